@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+struct HttpRequest {
+    enum class Method { Get, Post };
+
+    Method method = Method::Get;
+    std::string url;
+    std::vector<std::string> headers; // "Name: value"
+    std::string body;
+    std::string tag; // comes back with the reply
+};
+
+struct HttpResponse {
+    bool ok = false; // an HTTP answer came, whatever its status
+    int status = -1; // -1 without an answer
+    std::string body;
+    std::string error; // why there is no answer
+    HttpRequest request;
+};
+
+// Requests to servers, from any thread. Each completion runs exactly once, on the game thread, in a
+// later frame, never inside the sending call. Certificates are checked. 30 s to connect and 60 s
+// without data end a request.
+class HttpClient {
+public:
+    using Completion = std::function<void(const HttpResponse&)>;
+
+    static void send(HttpRequest request, Completion completion = {});        // beside all others
+    static void sendInOrder(HttpRequest request, Completion completion = {}); // one after the other
+
+    // What a test answers in place of the network. The first rule whose `urlPart` occurs in the
+    // address counts; with any rule set, an address without one gets no answer at all.
+    struct Script {
+        std::string urlPart;
+        int status = 200; // -1: no connection
+        std::string body;
+        int delayFrames = 0;                                   // kNever: it hangs
+        std::function<std::string(const HttpRequest&)> answer; // makes the body, if set
+    };
+    static constexpr int kNever = -1;
+    static void script(Script rule);
+    static void clearScript();
+    static std::vector<HttpRequest> sent(); // while scripted
+};
+
+// Addresses and form bodies: everything but letters, digits and "-_.~" as %XX.
+std::string urlEncode(std::string_view text);
+
+} // namespace engine

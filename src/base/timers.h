@@ -7,6 +7,15 @@
 
 namespace engine {
 
+struct TimerOptions {
+    static constexpr int kForever = -1;
+
+    int repeat = kForever; // calls in all
+    float delay = 0;       // before the first interval starts to count
+    bool paused = false;
+    float longestStep = 0; // counts at most this much of a frame's dt; 0: all of it
+};
+
 // Calls that repeat on the game thread, for any object. The target is not held: it stops its timers
 // before it dies (nodes do that in their clean-up).
 //
@@ -15,17 +24,11 @@ namespace engine {
 // passed; the rest is carried over.
 class Timers {
 public:
-    static constexpr int kForever = -1;
     using Call = std::function<void(float dt)>;
 
-    struct Options {
-        int repeat = kForever; // calls in all
-        float delay = 0;       // before the first interval starts to count
-        bool paused = false;
-    };
-
     // One timer for each target and key: the same key again changes the interval.
-    static void every(Ref* target, std::string_view key, float interval, Call call, Options options = {});
+    static void every(Ref* target, std::string_view key, float interval, Call call,
+                      TimerOptions options = {});
     static void once(Ref* target, std::string_view key, float delay, Call call);
     static void everyFrame(Ref* target, Call call, int priority = 0); // lower priorities first
 

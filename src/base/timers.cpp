@@ -83,7 +83,7 @@ void start(Ref* target, std::string_view key, int priority, double interval, Tim
 
 // How much time a call is to be told of, 0 or more; less than 0: no call in this frame.
 double due(Timer& timer, double dt) {
-    dt = std::min(dt, timer.longestStep);
+    if (timer.longestStep > 0) dt = std::min(dt, timer.longestStep);
     if (timer.delay > 0) {
         timer.delay -= dt;
         if (timer.delay > kTolerance) return -1;

@@ -6,6 +6,7 @@
 #include "board/model/Field.h"
 #include "board/model/Pieces.h"
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <map>
@@ -98,6 +99,11 @@ public:
     void recordElement(BlockBase* block);
     void removeElementRecord(BlockBase* block);
     const std::vector<BlockBase*>& getElementList(MyElement element) const; // empty for an unrecorded kind
+    // For controls whose items act from the top row down.
+    void sortElementList(MyElement element, bool (*before)(const BlockBase*, const BlockBase*)) {
+        auto& list = elementRecords[recordIndex(element)];
+        std::stable_sort(list.begin(), list.end(), before);
+    }
     int getElementCount(MyElement element) const;
     bool checkElementExistInRecord(MyElement element) const;
     int getElementCountInMatchZone(MyElement element) const;

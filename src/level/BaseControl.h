@@ -10,7 +10,7 @@ class MatchDataPool;
 class BaseControl {
 public:
     explicit BaseControl(MatchDataPool* pool)
-        : pool(pool) {}
+        : m_pool(pool) {}
     virtual ~BaseControl() = default;
     BaseControl(const BaseControl&) = delete;
     BaseControl& operator=(const BaseControl&) = delete;
@@ -29,12 +29,12 @@ public:
     virtual void readyAfterInitChessBoard() {}
     virtual void readyBeforeInitChessBoard() {}
 
-    void setName(const std::string& text) { name = text; }
-    std::string getName() const { return name; }
+    void setName(const std::string& text) { m_name = text; }
+    std::string getName() const { return m_name; }
 
 protected:
-    MatchDataPool* pool; // the driver's, which outlives the control's last call
+    MatchDataPool* m_pool; // the driver's, which outlives the control's last call
 
 private:
-    std::string name;
+    std::string m_name;
 };

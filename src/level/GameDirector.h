@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/geom.h"
+
 #include <functional>
 #include <map>
 #include <memory>
@@ -44,7 +46,8 @@ class StepClearControl;
 class TaskControl;
 class TileControl;
 struct CoordinateInt;
-struct MatchVec2;
+enum MissionTypeEnum : int;
+enum MyElement : int;
 
 enum class GameState {
     Idle = 0,          // no level running, or the level has ended
@@ -70,8 +73,8 @@ public:
     void setChessBoardSeed(unsigned long long seed, bool fixed);
     // False when the level can't be played; getLoadError says why. A second load on the same driver
     // starts from new controls and a new board.
-    bool loadLevelData(const std::string& text, MatchVec2 centre);
-    const std::string& getLoadError() const { return loadError; }
+    bool loadLevelData(const std::string& text, engine::Vec2 centre);
+    const std::string& getLoadError() const { return m_loadError; }
     void resetStarScore(int one, int two, int three);
     void resetStepLimit(int moves);
     void gameStart();
@@ -79,11 +82,11 @@ public:
     void setMsgDispatchLimit(const std::vector<int>& ids);
     void loadElementTypeWithData(const std::string& text, std::map<int, int>& out);
     void loadMissionWithData(const std::string& text, std::map<int, int>& out);
-    void createControlWithElement(int element);
+    void createControlWithElement(MyElement element);
     void createControlWithExistedElement();
 
     // State machine.
-    GameState getGameMatchState() const { return state; }
+    GameState getGameMatchState() const { return m_state; }
     void setGameMatchState(GameState next);
     void intoDelayToNextState(GameState next, float seconds, std::function<void()> callback = {});
     bool consumeStep();
@@ -116,7 +119,7 @@ public:
     void increaseStep(int moves);
     void increaseStepToContinue(int moves);
     void increaseTimeToContinue(int seconds);
-    bool checkHaveRebornCondition() const { return !noContinue; }
+    bool checkHaveRebornCondition() const { return !m_noContinue; }
     void increaseAllCompleteTime(float seconds);
 
     // Swaps.
@@ -129,7 +132,7 @@ public:
     Pieces* piecesAtColumnRow(int column, int row);
     MatchItem* itemsAtColumnRow(int column, int row);
     bool tilesExistAtColumnRow(int column, int row);
-    MatchVec2 pointForColumnRow(int column, int row);
+    engine::Vec2 pointForColumnRow(int column, int row);
     bool isValidColumnRow(const int& column, const int& row);
     Pieces* getPiecesWithID(unsigned long long id);
     ItemBase* getClickRespondItemAtColumnRow(int column, int row);
@@ -145,7 +148,7 @@ public:
     int getOneStarScore();
     const std::map<int, int>& getMissionTarget();
     const std::map<int, int>& getMissionProgress();
-    void addMissionTargetNum(int mission, int count);
+    void addMissionTargetNum(MissionTypeEnum mission, int count);
 
     // Called by the match engine.
     void completeMatchCollectPiecesWithChain(MatchChain* chain);
@@ -153,33 +156,33 @@ public:
     void updatePiecesMoveComplete();
 
     // The controls. An element's control is null while the level has no such element.
-    MatchDataPool* getMatchDataPool() const { return pool.get(); }
-    MatchControl* getMatchControl() const { return matchControl; }
-    MissionControl* getMissionControl() const { return missionControl; }
-    ScoreControl* getScoreControl() const { return scoreControl.get(); }
-    PiecesOperateControl* getPiecesOperateControl() const { return piecesOperateControl; }
-    StepClearControl* getStepClearControl() const { return stepClearControl.get(); }
-    TaskControl* getTaskControl() const { return taskControl; }
-    TileControl* getTileControl() const { return tileControl; }
-    MatchShockControl* getMatchShockControl() const { return matchShockControl; }
-    ItemControl* getItemControl() const { return itemControl; }
-    ItemFenceControl* getItemFenceControl() const { return itemFenceControl; }
-    CollectPiecesControl* getCollectPiecesControl() const { return collectPiecesControl; }
-    ItemCurtainControl* getItemCurtainControl() const { return itemCurtainControl; }
-    BearBottomIceControl* getBearBottomIceControl() const { return bearBottomIceControl; }
-    BearInHoneyControl* getBearInHoneyControl() const { return bearInHoneyControl; }
-    BlackSorbelControl* getBlackSorbelControl() const { return blackSorbelControl; }
-    CatControl* getCatControl() const { return catControl; }
-    ChocolateControl* getChocolateControl() const { return chocolateControl; }
-    CollectionCreatorControl* getCollectionCreatorControl() const { return collectionCreatorControl; }
-    EggControl* getEggControl() const { return eggControl; }
-    JellyBombControl* getJellyBombControl() const { return jellyBombControl; }
-    JellyCakeControl* getJellyCakeControl() const { return jellyCakeControl; }
-    LampControl* getLampControl() const { return lampControl; }
-    MailBoxControl* getMailBoxControl() const { return mailBoxControl; }
-    MarshmallowControl* getMarshmallowControl() const { return marshmallowControl; }
-    MushroomControl* getMushroomControl() const { return mushroomControl; }
-    OverSizeChessboardControl* getOverSizeChessboardControl() const { return overSizeChessboardControl; }
+    MatchDataPool* getMatchDataPool() const { return m_pool.get(); }
+    MatchControl* getMatchControl() const { return m_matchControl; }
+    MissionControl* getMissionControl() const { return m_missionControl; }
+    ScoreControl* getScoreControl() const { return m_scoreControl.get(); }
+    PiecesOperateControl* getPiecesOperateControl() const { return m_piecesOperateControl; }
+    StepClearControl* getStepClearControl() const { return m_stepClearControl.get(); }
+    TaskControl* getTaskControl() const { return m_taskControl; }
+    TileControl* getTileControl() const { return m_tileControl; }
+    MatchShockControl* getMatchShockControl() const { return m_matchShockControl; }
+    ItemControl* getItemControl() const { return m_itemControl; }
+    ItemFenceControl* getItemFenceControl() const { return m_itemFenceControl; }
+    CollectPiecesControl* getCollectPiecesControl() const { return m_collectPiecesControl; }
+    ItemCurtainControl* getItemCurtainControl() const { return m_itemCurtainControl; }
+    BearBottomIceControl* getBearBottomIceControl() const { return m_bearBottomIceControl; }
+    BearInHoneyControl* getBearInHoneyControl() const { return m_bearInHoneyControl; }
+    BlackSorbelControl* getBlackSorbelControl() const { return m_blackSorbelControl; }
+    CatControl* getCatControl() const { return m_catControl; }
+    ChocolateControl* getChocolateControl() const { return m_chocolateControl; }
+    CollectionCreatorControl* getCollectionCreatorControl() const { return m_collectionCreatorControl; }
+    EggControl* getEggControl() const { return m_eggControl; }
+    JellyBombControl* getJellyBombControl() const { return m_jellyBombControl; }
+    JellyCakeControl* getJellyCakeControl() const { return m_jellyCakeControl; }
+    LampControl* getLampControl() const { return m_lampControl; }
+    MailBoxControl* getMailBoxControl() const { return m_mailBoxControl; }
+    MarshmallowControl* getMarshmallowControl() const { return m_marshmallowControl; }
+    MushroomControl* getMushroomControl() const { return m_mushroomControl; }
+    OverSizeChessboardControl* getOverSizeChessboardControl() const { return m_overSizeChessboardControl; }
 
 private:
     GameDirector();
@@ -201,53 +204,53 @@ private:
     void resetTurnMarks();
     void loseForGood();
 
-    GameState state = GameState::Idle;
-    GameState nextState = GameState::Idle;
-    std::function<void()> delayCallback;
+    GameState m_state = GameState::Idle;
+    GameState m_nextState = GameState::Idle;
+    std::function<void()> m_delayCallback;
 
-    std::unique_ptr<MatchDataPool> pool;
-    std::unique_ptr<LevelDataLoader> loader;
-    std::unique_ptr<ScoreControl> scoreControl;
-    std::unique_ptr<StepClearControl> stepClearControl;
+    std::unique_ptr<MatchDataPool> m_pool;
+    std::unique_ptr<LevelDataLoader> m_loader;
+    std::unique_ptr<ScoreControl> m_scoreControl;
+    std::unique_ptr<StepClearControl> m_stepClearControl;
     // In the order in which they are updated and asked; owns those that the pointers below name.
-    std::vector<std::unique_ptr<BaseControl>> controls;
+    std::vector<std::unique_ptr<BaseControl>> m_controls;
 
-    MatchControl* matchControl = nullptr;
-    MissionControl* missionControl = nullptr;
-    PiecesOperateControl* piecesOperateControl = nullptr;
-    TaskControl* taskControl = nullptr;
-    TileControl* tileControl = nullptr;
-    MatchShockControl* matchShockControl = nullptr;
-    ItemControl* itemControl = nullptr;
-    ItemFenceControl* itemFenceControl = nullptr;
-    CollectPiecesControl* collectPiecesControl = nullptr;
-    ItemCurtainControl* itemCurtainControl = nullptr;
-    BearBottomIceControl* bearBottomIceControl = nullptr;
-    BearInHoneyControl* bearInHoneyControl = nullptr;
-    BlackSorbelControl* blackSorbelControl = nullptr;
-    CatControl* catControl = nullptr;
-    ChocolateControl* chocolateControl = nullptr;
-    CollectionCreatorControl* collectionCreatorControl = nullptr;
-    EggControl* eggControl = nullptr;
-    JellyBombControl* jellyBombControl = nullptr;
-    JellyCakeControl* jellyCakeControl = nullptr;
-    LampControl* lampControl = nullptr;
-    MailBoxControl* mailBoxControl = nullptr;
-    MarshmallowControl* marshmallowControl = nullptr;
-    MushroomControl* mushroomControl = nullptr;
-    OverSizeChessboardControl* overSizeChessboardControl = nullptr;
+    MatchControl* m_matchControl = nullptr;
+    MissionControl* m_missionControl = nullptr;
+    PiecesOperateControl* m_piecesOperateControl = nullptr;
+    TaskControl* m_taskControl = nullptr;
+    TileControl* m_tileControl = nullptr;
+    MatchShockControl* m_matchShockControl = nullptr;
+    ItemControl* m_itemControl = nullptr;
+    ItemFenceControl* m_itemFenceControl = nullptr;
+    CollectPiecesControl* m_collectPiecesControl = nullptr;
+    ItemCurtainControl* m_itemCurtainControl = nullptr;
+    BearBottomIceControl* m_bearBottomIceControl = nullptr;
+    BearInHoneyControl* m_bearInHoneyControl = nullptr;
+    BlackSorbelControl* m_blackSorbelControl = nullptr;
+    CatControl* m_catControl = nullptr;
+    ChocolateControl* m_chocolateControl = nullptr;
+    CollectionCreatorControl* m_collectionCreatorControl = nullptr;
+    EggControl* m_eggControl = nullptr;
+    JellyBombControl* m_jellyBombControl = nullptr;
+    JellyCakeControl* m_jellyCakeControl = nullptr;
+    LampControl* m_lampControl = nullptr;
+    MailBoxControl* m_mailBoxControl = nullptr;
+    MarshmallowControl* m_marshmallowControl = nullptr;
+    MushroomControl* m_mushroomControl = nullptr;
+    OverSizeChessboardControl* m_overSizeChessboardControl = nullptr;
 
-    float stateTimer = 0;
-    bool moveSpent = false;
+    float m_stateTimer = 0;
+    bool m_moveSpent = false;
     // Steps that act at most once a turn.
-    bool transBoardDone = false;
-    bool flyJumpDone = false;
-    bool colorChangeDone = false;
-    int bonusStep = 0;        // 0 before the end-of-level bonus, 1 specials set off, 2 moves turning
-    bool allComplete = false; // once true, true for the level
-    bool noContinue = false;  // the level could no longer be won, so no continue is offered
-    bool levelLoaded = false;
-    bool inLoop = false;
-    bool exitPending = false;
-    std::string loadError;
+    bool m_transBoardDone = false;
+    bool m_flyJumpDone = false;
+    bool m_colorChangeDone = false;
+    int m_bonusStep = 0;        // 0 before the end-of-level bonus, 1 specials set off, 2 moves turning
+    bool m_allComplete = false; // once true, true for the level
+    bool m_noContinue = false;  // the level could no longer be won, so no continue is offered
+    bool m_levelLoaded = false;
+    bool m_inLoop = false;
+    bool m_exitPending = false;
+    std::string m_loadError;
 };

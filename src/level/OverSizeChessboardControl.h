@@ -4,6 +4,9 @@
 
 #include <map>
 
+enum MissionTypeEnum : int;
+enum MyElement : int;
+
 // A board larger than the screen, played window by window: when the current window holds nothing more
 // that the missions want, the match zone moves on to the next focus point.
 class OverSizeChessboardControl : public BaseControl {
@@ -17,19 +20,19 @@ public:
     bool isWillChangeFocus();
     bool checkMoveChessboardFocus();
     // A level target grew during play.
-    void addMissionTargetNum(int mission, int count);
+    void addMissionTargetNum(MissionTypeEnum mission, int count);
 
 private:
     void setFocusData();
     void setCurrentMissionTarget();
     bool isCurrentMissionComplete();
     bool isCurrentMissionDropCollectComplete();
-    int getElementCountInChessboard(int element, bool sumLevels, int level);
+    int getElementCountInChessboard(MyElement element, bool sumLevels, int level);
     int getCurrentMissionJamCount();
     int getFruitDishCount();
-    bool checkIsCreateNew(int element);
+    bool checkIsCreateNew(MyElement element);
 
-    int focusIndex = 0;
-    bool windowComplete = false;
-    std::map<int, int> windowTargets; // by mission type, summed over the windows visited
+    int m_focusIndex = 0;
+    bool m_windowComplete = false;
+    std::map<int, int> m_windowTargets; // by mission type, summed over the windows visited
 };

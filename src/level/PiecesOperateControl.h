@@ -2,7 +2,6 @@
 
 #include "level/BaseControl.h"
 
-#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -17,19 +16,13 @@ public:
     ~PiecesOperateControl() override;
 
     void update(float dt) override;
-    bool handleComplete() override { return pending.empty(); }
+    bool handleComplete() override { return m_pending.empty(); }
 
     bool isCurrrentSwapPiecesEnable();
     // A forced swap (the booster) stays even when it makes no match.
     bool trySwapPieces(int column1, int row1, int column2, int row2, bool force);
 
 private:
-    struct PendingSwap {
-        std::unique_ptr<MatchSwap> swap;
-        std::uint64_t firstID; // a piece can leave the board while its swap is still shown
-        std::uint64_t secondID;
-    };
-
     bool isSwapRefused(int column1, int row1, int column2, int row2);
     void handleSwapPieces(MatchSwap* swap);
     bool isSwapTriggerMatch(MatchSwap* swap);
@@ -38,5 +31,5 @@ private:
     void colorPiecesLockSwap(MatchSwap* swap);
     void setBeInSwapping(MatchSwap* swap, bool value);
 
-    std::vector<PendingSwap> pending; // in the order in which they were granted
+    std::vector<std::unique_ptr<MatchSwap>> m_pending; // in the order in which they were granted
 };

@@ -7,6 +7,7 @@ class MatchChain;
 class MatchDataPool;
 class Pieces;
 struct MatchInfoDef;
+enum EffectSwapEnum : int;
 
 // What earns points in a level.
 class ScoreControl {
@@ -17,12 +18,12 @@ public:
     virtual void normalMatchGetScore(int /*matchCount*/, MatchChain* /*chain*/,
                                      const std::vector<ItemBase*>& /*items*/) {}
     // An item hit that took `times` levels off it.
-    virtual void itemMatchGetScore(MatchInfoDef& /*hit*/, ItemBase* /*item*/, int /*column*/, int /*row*/,
-                                   int /*times*/) {}
+    virtual void itemMatchGetScore(const MatchInfoDef& /*hit*/, ItemBase* /*item*/, int /*column*/,
+                                   int /*row*/, int /*times*/) {}
     // A piece removed by an effect or a booster.
-    virtual void singlePiecesMatchGetScore(MatchInfoDef& /*hit*/, Pieces* /*piece*/) {}
-    // Two specials swapped together; the kind is an EffectSwapEnum. The second piece may be null.
-    virtual void swapEffectGetScore(int /*kind*/, Pieces* /*first*/, Pieces* /*second*/) {}
+    virtual void singlePiecesMatchGetScore(const MatchInfoDef& /*hit*/, Pieces* /*piece*/) {}
+    // Two specials swapped together. The second piece may be null.
+    virtual void swapEffectGetScore(EffectSwapEnum /*kind*/, Pieces* /*first*/, Pieces* /*second*/) {}
     // A move left over that became a special piece.
     virtual void clearStepGetScore(int /*column*/, int /*row*/) {}
 };
@@ -31,17 +32,17 @@ public:
 class CommonScoreControl : public ScoreControl {
 public:
     explicit CommonScoreControl(MatchDataPool* pool)
-        : pool(pool) {}
+        : m_pool(pool) {}
 
     void normalMatchGetScore(int matchCount, MatchChain* chain, const std::vector<ItemBase*>& items) override;
-    void itemMatchGetScore(MatchInfoDef& hit, ItemBase* item, int column, int row, int times) override;
-    void singlePiecesMatchGetScore(MatchInfoDef& hit, Pieces* piece) override;
-    void swapEffectGetScore(int kind, Pieces* first, Pieces* second) override;
+    void itemMatchGetScore(const MatchInfoDef& hit, ItemBase* item, int column, int row, int times) override;
+    void singlePiecesMatchGetScore(const MatchInfoDef& hit, Pieces* piece) override;
+    void swapEffectGetScore(EffectSwapEnum kind, Pieces* first, Pieces* second) override;
     void clearStepGetScore(int column, int row) override;
 
 private:
     float getBonusOfMatchTyep(const MatchInfoDef& hit) const;
     void addScore(int column, int row, int points, int displayKind);
 
-    MatchDataPool* pool;
+    MatchDataPool* m_pool;
 };

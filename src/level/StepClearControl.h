@@ -19,5 +19,5 @@ private:
     int drawEffect();
     void completeStepChange(Pieces* piece);
 
-    TimedBlocks flying; // chosen pieces that the view's star hasn't reached yet
+    TimedBlocks m_flying; // chosen pieces that the view's star hasn't reached yet
 };

@@ -29,7 +29,7 @@ protected:
     void holdUntilSettled(const BlockBase* block, float seconds);
 
 private:
-    int movesSinceRest = 0;
-    HoldTimer hold;
-    TimedBlocks settling;
+    int m_movesSinceRest = 0;
+    HoldTimer m_hold;
+    TimedBlocks m_settling;
 };

@@ -15,7 +15,7 @@ public:
 
     void readyBeforeInitChessBoard() override;
     void update(float dt) override;
-    bool handleComplete() override { return collectWait.isIdle(); }
+    bool handleComplete() override { return m_collectWait.isIdle(); }
 
     // True when at least one bear was collected.
     bool checkBearBottomIceCollect();
@@ -32,5 +32,5 @@ private:
     bool checkCouldAddNewBear(const CoordinateInt& cell, int kind, bool turned,
                               std::vector<CoordinateInt>& used);
 
-    HoldTimer collectWait{0.0001f};
+    HoldTimer m_collectWait{0.0001f};
 };

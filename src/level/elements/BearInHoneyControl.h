@@ -21,5 +21,5 @@ private:
     void randomCreateHoneyBearWithCount(int count);
     void checkBearCollect();
 
-    HoldTimer honeyWait{0.0001f};
+    HoldTimer m_honeyWait{0.0001f};
 };

@@ -25,5 +25,5 @@ private:
     void findTwinBlackSorbel(ItemBlackSorbel* start,
                              std::vector<std::pair<ItemBlackSorbel*, ItemBlackSorbel*>>& links);
 
-    std::vector<std::pair<int, float>> waveSteps; // encoded cell, seconds until its neighbours go
+    std::vector<std::pair<int, float>> m_waveSteps; // encoded cell, seconds until its neighbours go
 };

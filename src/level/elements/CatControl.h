@@ -20,5 +20,5 @@ private:
     void handleCatAppearAgain(float dt);
     void getEmptyCatNestRoundFixedCat(int column, int row, std::vector<ItemCatNest*>& nests);
 
-    TimedBlocks appearingNests; // each holds one be-match lock until its time is up
+    TimedBlocks m_appearingNests; // each holds one be-match lock until its time is up
 };

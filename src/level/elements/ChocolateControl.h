@@ -28,6 +28,6 @@ private:
     bool tryLevelTwoWhiteChocDiffusion(const std::vector<CoordinateInt>& sources);
     bool chocolateCouldCoverAtColumnRow(int column, int row);
 
-    bool needBlackDiffusion = false;
-    bool needWhiteDiffusion = false;
+    bool m_needBlackDiffusion = false;
+    bool m_needWhiteDiffusion = false;
 };

@@ -20,6 +20,6 @@ public:
 private:
     void handleCollect();
 
-    std::vector<std::uint64_t> toCollect;  // object ids of the pieces marked last
-    std::vector<std::uint64_t> collecting; // leave the board at the next update
+    std::vector<std::uint64_t> m_toCollect;  // object ids of the pieces marked last
+    std::vector<std::uint64_t> m_collecting; // leave the board at the next update
 };

@@ -21,6 +21,6 @@ private:
     void findPosForCollectionCreate(std::vector<CoordinateInt>& cells);
     void checkCollectionCreate();
 
-    HoldTimer wait;
-    TimedBlocks changingPieces; // collectables still flying in
+    HoldTimer m_wait;
+    TimedBlocks m_changingPieces; // collectables still flying in
 };

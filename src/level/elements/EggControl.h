@@ -25,6 +25,6 @@ private:
     void updateEggStatus(float dt);
     void findPiecesForEggBrood(std::vector<Pieces*>& out);
 
-    HoldTimer broodHold; // one frame after the last hatched piece is released
-    TimedBlocks broodPieces;
+    HoldTimer m_broodHold; // one frame after the last hatched piece is released
+    TimedBlocks m_broodPieces;
 };

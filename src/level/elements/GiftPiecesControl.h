@@ -3,6 +3,9 @@
 #include "level/BaseControl.h"
 #include "level/elements/HoldTimer.h"
 
+enum MyElement : int;
+enum PiecesEffectType : int;
+
 // Opens matched gift pieces: each one turns into an element drawn from the level's gift table.
 class GiftPiecesControl : public BaseControl {
 public:
@@ -13,8 +16,8 @@ public:
 
 private:
     void handleGiftPiecesRandomCreate();
-    int randomEffectTypeUnderEle();
-    int getEffectTypeWithEleType(int element) const;
+    PiecesEffectType randomEffectTypeUnderEle();
+    PiecesEffectType getEffectTypeWithEleType(MyElement element) const;
 
-    HoldTimer wait{0.001f};
+    HoldTimer m_wait{0.001f};
 };

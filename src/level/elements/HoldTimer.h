@@ -7,16 +7,16 @@
 class HoldTimer {
 public:
     explicit HoldTimer(float idleLimit = 0)
-        : idleLimit(idleLimit) {}
+        : m_idleLimit(idleLimit) {}
 
-    void set(float seconds) { left = seconds; }
-    void raiseTo(float seconds) { left = std::max(left, seconds); }
+    void set(float seconds) { m_left = seconds; }
+    void raiseTo(float seconds) { m_left = std::max(m_left, seconds); }
     void update(float dt) {
-        if (!isIdle()) left -= dt;
+        if (!isIdle()) m_left -= dt;
     }
-    bool isIdle() const { return left <= idleLimit; }
+    bool isIdle() const { return m_left <= m_idleLimit; }
 
 private:
-    float idleLimit;
-    float left = 0;
+    float m_idleLimit;
+    float m_left = 0;
 };

@@ -18,5 +18,5 @@ public:
     void completePiecesCollectWithChain(MatchChain* chain);
 
 private:
-    int removalCounter = 0; // keeps the board busy in the frame in which a curtain was taken off
+    int m_removalCounter = 0; // keeps the board busy in the frame in which a curtain was taken off
 };

@@ -8,13 +8,13 @@ public:
     using AfterMoveControl::AfterMoveControl;
 
 protected:
-    void decide() override { upgradeDue = true; }
-    bool isDecided() const override { return upgradeDue; }
+    void decide() override { m_upgradeDue = true; }
+    bool isDecided() const override { return m_upgradeDue; }
     bool act() override;
     void release(BlockBase* block) override;
 
 private:
     bool tryLampAutoUpgrade();
 
-    bool upgradeDue = false;
+    bool m_upgradeDue = false;
 };

@@ -10,7 +10,7 @@ public:
 
 protected:
     void decide() override;
-    bool isDecided() const override { return needDiffusion; }
+    bool isDecided() const override { return m_needDiffusion; }
     bool act() override;
     void release(BlockBase* block) override;
 
@@ -20,5 +20,5 @@ private:
     bool checkCreateNewLevel2();
     bool marshmallowCouldCreateAtColumnRow(int column, int row);
 
-    bool needDiffusion = false;
+    bool m_needDiffusion = false;
 };

@@ -9,11 +9,11 @@ public:
     using BaseControl::BaseControl;
 
     void update(float dt) override;
-    bool handleComplete() override { return wait.isIdle(); }
+    bool handleComplete() override { return m_wait.isIdle(); }
     bool afterHandleComplete() override { return checkMushroomWholeMatch(); }
 
 private:
     bool checkMushroomWholeMatch();
 
-    HoldTimer wait;
+    HoldTimer m_wait;
 };

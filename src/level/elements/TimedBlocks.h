@@ -5,7 +5,6 @@
 #include <vector>
 
 class BlockBase;
-class MatchDataPool;
 
 // Blocks that are held for some seconds and then released, in the order in which they came. They are
 // kept by object id: a block that left the board meanwhile is dropped without a release.
@@ -13,15 +12,14 @@ class TimedBlocks {
 public:
     void add(const BlockBase* block, float seconds);
     // Releases every block whose time has run out.
-    void update(MatchDataPool* pool, float dt, const std::function<void(BlockBase*)>& release);
-    bool isEmpty() const { return entries.empty(); }
-    void clear() { entries.clear(); }
+    void update(float dt, const std::function<void(BlockBase*)>& release);
+    bool isEmpty() const { return m_entries.empty(); }
+    void clear() { m_entries.clear(); }
 
 private:
     struct Entry {
-        int element; // where an item is recorded
         std::uint64_t id;
         float seconds;
     };
-    std::vector<Entry> entries;
+    std::vector<Entry> m_entries;
 };

@@ -19,29 +19,29 @@ public:
 
 enum class EncrypAlgorithmType { None = 0, DES = 1, AES = 2 };
 
-// DES in ECB under the first 8 bytes of the key. "" for a broken cipher string.
-class DES : public EncrypAlgorithm {
+// One that keeps its key.
+class KeyedAlgorithm : public EncrypAlgorithm {
 public:
     void SetKey(std::string key) override { m_key = std::move(key); }
     std::string GetKey() const { return m_key; }
+
+protected:
+    std::string m_key;
+};
+
+// DES in ECB under the first 8 bytes of the key. "" for a broken cipher string.
+class DES : public KeyedAlgorithm {
+public:
     std::string EncryptionString(const std::string& text) override;
     std::string DecryptionString(const std::string& text) override;
-
-private:
-    std::string m_key;
 };
 
 // AES in CBC from a chain of zeros, with a key of 16 or 32 bytes. Throws for other keys and for a
 // broken cipher string.
-class AES : public EncrypAlgorithm {
+class AES : public KeyedAlgorithm {
 public:
-    void SetKey(std::string key) override { m_key = std::move(key); }
-    std::string GetKey() const { return m_key; }
     std::string EncryptionString(const std::string& text) override;
     std::string DecryptionString(const std::string& text) override;
-
-private:
-    std::string m_key;
 };
 
 // The cipher that is in use. Without one, texts turn into empty texts.

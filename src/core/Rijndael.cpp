@@ -67,9 +67,9 @@ uint32_t replaceBytes(const Box& box, uint32_t word) {
 // keys mixed beforehand.
 template <int Columns, bool Decrypt>
 void cipherBlock(const uint32_t* keys, int rounds, const char* in, char* out) {
-    constexpr Tables const& tables = Decrypt ? kDecrypt : kEncrypt;
-    constexpr Box const& box = Decrypt ? kInverseBox : kBox;
-    constexpr int kShifts[] = {0, 1, Columns == 8 ? 3 : 2, Columns == 8 ? 4 : 3};
+    const Tables& tables = Decrypt ? kDecrypt : kEncrypt;
+    const Box& box = Decrypt ? kInverseBox : kBox;
+    static constexpr int kShifts[] = {0, 1, Columns == 8 ? 3 : 2, Columns == 8 ? 4 : 3};
     const auto source = [](int column, int row) {
         return (column + (Decrypt ? Columns - kShifts[row] : kShifts[row])) % Columns;
     };

@@ -1,5 +1,8 @@
 #include "core/iniFileLoaderBase.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/files.h"
 
 namespace Common {

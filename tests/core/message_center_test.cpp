@@ -31,6 +31,7 @@ protected:
         std::string m_id;
     };
 
+    void TearDown() override { centre.removeAllObservers(); }
     std::string take() { return std::exchange(heard, ""); }
 
     MessageCenter& centre = *MessageCenter::getInstance();

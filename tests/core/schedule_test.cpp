@@ -9,9 +9,10 @@
 
 namespace {
 
+constexpr float kFrame = 0.0625f; // sums up exactly
+
 TEST(MainThreadHandlerTest, runsOneTaskEachTenthOfASecond) {
     MainThreadHandler& queue = *Singleton<MainThreadHandler>::getInstance();
-    constexpr float kFrame = 0.0625f; // sums up exactly
     float time = 0;
     std::vector<std::pair<std::string, float>> ran;
     const auto add = [&](std::string name) {

@@ -47,7 +47,7 @@ public:
     virtual std::vector<Ptr<Node>> children() const; // a held copy in drawing order, free to change the tree
     void leaveParent(bool cleanup = true);
     Node* parent() const { return m_parent; }
-    bool onStage() const { return m_stage == Stage::On; }
+    bool onStage() const { return m_presence == Presence::On; }
 
     const std::string& name() const { return m_name; }
     void setName(std::string_view name);
@@ -155,14 +155,17 @@ protected:
 
 private:
     friend class ActionRunner;
-    friend class StageClock;
-    enum class Stage : uint8_t { Off, Entering, On };
+    friend class Stage;
+    enum class Presence : uint8_t { Off, Entering, On };
 
     void adopt(Node* child, int z, bool part);
     void drop(Node* child, bool cleanup);
     void enterStage();
     void leaveStage();
     void wakeOrSleep();
+    void endOwn(); // actions, timers, listeners
+    void timerAdded();
+    std::vector<Ptr<Node>> held() const; // children and parts
     void moved() { m_localStale = true; }
     void placeInParent();
 
@@ -189,7 +192,7 @@ private:
     Color3B m_color;
     Color4B m_shown;
     uint8_t m_opacity = 255;
-    Stage m_stage = Stage::Off;
+    Presence m_presence = Presence::Off;
     Motion m_motion = Motion::None;
     bool m_visible = true, m_passOpacity = false, m_passColor = false;
     bool m_paused = false, m_hasTimers = false, m_unsorted = false;

@@ -29,7 +29,8 @@ public:
     static void draw(Renderer& renderer);
     static void close(); // the last scene leaves
 
-    static void drawLater(Node* lifted); // a node with a global z, after the scene
+private:
+    static void enter(const Ptr<Scene>& next);
 };
 
 } // namespace engine

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/geom.h"
+#include "base/ref.h"
+
+namespace engine {
+
+class Texture2D;
+class FontFile;
+
+enum class Align : uint8_t { Start, Centre, End }; // left or top, centre, right or bottom
+
+// One letter or sign on its place: the start of its base line, from the upper left corner of the text.
+struct PlacedGlyph {
+    FontFile* file = nullptr;
+    uint32_t index = 0;
+    Vec2 place;
+};
+
+// How a text is broken and placed. 0 = no limit, or the font's own measure.
+struct TextBox {
+    Size size;
+    float maxLineWidth = 0;
+    float lineHeight = 0;
+    Align horizontal = Align::Start, vertical = Align::Start;
+    bool operator==(const TextBox&) const = default;
+};
+
+struct TextLayout {
+    std::vector<PlacedGlyph> glyphs;
+    Size size;
+    int lines = 0;
+};
+
+// A font with those that help out where it lacks a sign: Chinese, Japanese, Thai, currencies. Measures
+// grow in proportion to the size, whatever the glyphs are drawn with.
+class Font : public Ref {
+public:
+    // By file name. System font names, an empty one and missing files all give the bundled bold sans.
+    static Font* get(std::string_view name);
+
+    float lineHeight(float fontSize) const;
+    float ascent(float fontSize) const; // from the top of a line to its base line
+    // Breaks at blanks, between Chinese and Japanese signs and at line feeds; a word too long is cut. A
+    // broken character at the end is left out.
+    void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;
+    Size measure(std::string_view text, float fontSize, const TextBox& box = {}) const;
+
+    const std::vector<std::shared_ptr<FontFile>>& files() const { return m_files; }
+
+private:
+    std::vector<std::shared_ptr<FontFile>> m_files; // this one first, then the helpers
+};
+
+// How a glyph is drawn into the pages that all labels share.
+struct GlyphLook {
+    float pixelSize = 0; // of the font
+    float outline = 0;   // pixels around it; 0 = the plain glyph
+    float blur = 0;      // pixels
+};
+
+struct GlyphPicture {
+    Texture2D* page = nullptr; // null for blanks
+    Rect place;                // pixels, from the start of the base line, y up
+    Rect area;                 // fractions of the page, from the top
+};
+
+// The pages with the drawn glyphs: white, with their coverage as alpha.
+class Glyphs {
+public:
+    static const GlyphPicture& get(FontFile* file, uint32_t index, const GlyphLook& look);
+    static uint32_t edition(); // changes when the pages were started anew: all places are stale then
+    static int64_t drawn();    // how many glyphs were ever drawn
+};
+
+} // namespace engine

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/geom.h"
+#include "base/ref.h"
+#include "engine/image.h"
+
+namespace engine {
+
+// Picture pixels divided by this are units, everywhere.
+float contentScale();
+void setContentScale(float pixelsPerUnit);
+
+// A picture on the graphics card. Its pixels go there at once when there is a context, else with the
+// first drawing; after a lost context it comes back from its file.
+class Texture2D : public Ref {
+public:
+    bool init(Image* image, std::string file = {});
+    ~Texture2D() override;
+
+    int pixelWidth() const { return m_width; }
+    int pixelHeight() const { return m_height; }
+    Size size() const; // in units
+    const std::string& file() const { return m_file; }
+
+    void setRepeat(bool on); // tiles are drawn by the shader, so odd sizes repeat too
+    bool repeats() const { return m_repeat; }
+    void setSmooth(bool on);
+
+    // For the renderer: the card's name of the texture, with everything uploaded.
+    uint32_t handle();
+
+protected:
+    void setPixelSize(int width, int height);
+    virtual void upload();    // into the bound texture, after it was made anew
+    virtual void refresh() {} // into the bound texture, before each use
+
+private:
+    int m_width = 0, m_height = 0;
+    uint32_t m_handle = 0;
+    int m_context = 0;
+    bool m_repeat = false, m_smooth = true;
+    std::string m_file;
+    Ptr<Image> m_image; // until it is uploaded; kept when there is no file to read again
+};
+
+// All textures that were read from files, one for each full path. Users keep theirs alive after it
+// was removed from here.
+class Textures {
+public:
+    static Texture2D* load(std::string_view name); // a stand-in and a log line when missing
+    static Texture2D* find(std::string_view name); // loads it too; null when missing
+    static Texture2D* standIn();
+
+    // Decodes on another thread. `done` is called once, on the game thread, null when it failed.
+    using Done = std::function<void(Texture2D*)>;
+    static void loadInBackground(std::string_view name, Done done);
+    static void cancel(std::string_view name); // those that asked for it hear nothing
+
+    static void remove(Texture2D* texture);
+    static void remove(std::string_view name);
+    static void removeUnused();
+    static std::string report(); // one line for each texture, and the sum
+};
+
+// A part of a texture with a name: what a sprite shows.
+class SpriteFrame : public Ref {
+public:
+    // In pixels of the texture, from its upper left corner.
+    struct Area {
+        Rect rect;           // as the picture stands upright
+        bool turned = false; // lies in the texture turned by 90 degrees clockwise
+        Vec2 offset;         // centre of the kept part from the centre of the whole picture, y up
+        Size source;         // the whole picture, before its clear edges were cut off
+    };
+    bool init(Texture2D* texture, const Area& area, std::string name = {});
+    bool init(Texture2D* texture); // all of it
+
+    const std::string& name() const { return m_name; }
+    Texture2D* texture() const { return m_texture.get(); }
+    const Area& area() const { return m_area; }
+    Size size() const;                               // of the whole picture, in units
+    Size pixelSize() const { return m_area.source; } // the same in pixels
+
+private:
+    Ptr<Texture2D> m_texture;
+    Area m_area;
+    std::string m_name;
+};
+
+// All named frames. When two sheets hold the same name the last loaded shows; once that sheet is
+// gone, the older one shows again.
+class Frames {
+public:
+    // "x.plist" together with the texture it names (else "x.webp", "x.png"), or with one at hand.
+    static bool load(std::string_view sheet);
+    static bool load(std::string_view sheet, Texture2D* texture);
+    static bool loaded(std::string_view sheet);
+    static void add(SpriteFrame* frame, std::string_view name);
+
+    static SpriteFrame* get(std::string_view name);  // a stand-in and a log line when missing
+    static SpriteFrame* find(std::string_view name); // null when missing, without a word
+
+    static void remove(std::string_view name);
+    static void removeSheet(std::string_view sheet);
+    static void removeOf(Texture2D* texture);
+    static void clear();
+};
+
+} // namespace engine

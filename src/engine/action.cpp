@@ -204,22 +204,19 @@ struct RotateBy {
     RotateBy reversed() const { return {-by, 0, 0}; }
 };
 
-struct Fade {
-    enum class From { Present, Clear };
+struct FadeTo {
     int to, from;
-    From begin;
 
-    void start(Node& node) { from = begin == From::Clear ? 0 : node.opacity(); }
+    void start(Node& node) { from = node.opacity(); }
     void at(Node& node, float t) {
         const float now = static_cast<float>(from) + static_cast<float>(to - from) * t;
         node.setOpacity(static_cast<uint8_t>(std::clamp(std::lround(now), 0L, 255L)));
     }
 };
-struct FadeIn : Fade {
-    Fade reversed() const { return {0, 0, From::Present}; }
-};
-struct FadeOut : Fade {
-    Fade reversed() const { return {255, 0, From::Clear}; }
+
+struct FadeIn {
+    void start(Node&) {}
+    void at(Node& node, float t) { FadeTo{255, 0}.at(node, t); }
 };
 
 class Eased : public ActionInterval {
@@ -282,13 +279,13 @@ ActionInterval* rotateBy(float seconds, float degrees) {
     return timed(seconds, RotateBy{degrees, 0, 0});
 }
 ActionInterval* fadeIn(float seconds) {
-    return timed(seconds, FadeIn{{255, 0, Fade::From::Clear}});
+    return timed(seconds, FadeIn{});
 }
 ActionInterval* fadeOut(float seconds) {
-    return timed(seconds, FadeOut{{0, 0, Fade::From::Present}});
+    return fadeTo(seconds, 0);
 }
 ActionInterval* fadeTo(float seconds, uint8_t opacity) {
-    return timed(seconds, Fade{opacity, 0, Fade::From::Present});
+    return timed(seconds, FadeTo{opacity, 0});
 }
 ActionInterval* ease(Ease ease, ActionInterval* inner, float parameter) {
     return make<Eased>(ease, inner, parameter);

@@ -22,15 +22,7 @@ bool ColorLayer::init(Color4B color, Size size) {
 }
 
 void ColorLayer::draw(Renderer& renderer, const Affine& world) {
-    const Color4B shown = shownColor();
-    const Size size = contentSize();
-    if (shown.a == 0 || size.width <= 0 || size.height <= 0) return;
-    const Color4B colour = premultiplied(shown.rgb(), shown.a);
-    const Quad quad{{{0, 0, 0, 0, colour},
-                     {size.width, 0, 0, 0, colour},
-                     {0, size.height, 0, 0, colour},
-                     {size.width, size.height, 0, 0, colour}}};
-    renderer.quads({}, &quad, 1, world);
+    renderer.rectangle({{0, 0}, contentSize()}, shownColor(), world);
 }
 
 } // namespace engine

@@ -4,7 +4,7 @@
 
 #include "engine/counters.h"
 #include "engine/node.h"
-#include "engine/renderer.h"
+#include "engine/stage.h"
 
 // Where a node stands and how it is drawn.
 
@@ -158,9 +158,10 @@ const std::vector<Node*>& Node::sortedChildren() {
 void Node::draw(Renderer&, const Affine&) {}
 
 void Node::drawOwn(Renderer& renderer) {
-    if (m_globalZ > 0) renderer.lift(m_globalZ);
-    draw(renderer, m_world);
-    if (m_globalZ > 0) renderer.drop();
+    if (m_globalZ > 0)
+        Stage::drawLater(this);
+    else
+        draw(renderer, m_world);
 }
 
 void Node::drawTree(Renderer& renderer) {

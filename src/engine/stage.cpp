@@ -15,6 +15,7 @@ namespace {
 Ptr<Scene> s_scene, s_next;
 uint32_t s_frame = 1;
 WalkList<Node*> s_movers[3]; // by Motion
+std::vector<Node*> s_lifted; // in this frame
 
 std::mutex s_nameLock;
 std::string s_name;
@@ -90,7 +91,18 @@ void Stage::moveNodes(float dt) {
 }
 
 void Stage::draw(Renderer& renderer) {
+    s_lifted.clear();
     if (s_scene) s_scene->drawTree(renderer);
+    std::sort(s_lifted.begin(), s_lifted.end(), [](const Node* a, const Node* b) {
+        return a->m_globalZ != b->m_globalZ ? a->m_globalZ < b->m_globalZ : a->m_drawnAs < b->m_drawnAs;
+    });
+    for (Node* node : s_lifted)
+        node->draw(renderer, node->m_world);
+}
+
+void Stage::drawLater(Node* lifted) {
+    lifted->m_drawnAs = s_lifted.size();
+    s_lifted.push_back(lifted);
 }
 
 void Node::advance(float) {}

@@ -27,7 +27,8 @@ public:
     static void moveNodes(float dt); // actions, skeletons, particles
     static void changeScene();
     static void draw(Renderer& renderer);
-    static void close(); // the last scene leaves
+    static void drawLater(Node* lifted); // own pictures with a global z, after the scene
+    static void close();                 // the last scene leaves
 
 private:
     static void enter(const Ptr<Scene>& next);

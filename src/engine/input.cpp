@@ -155,6 +155,7 @@ void Input::dispatch() {
 }
 
 void Input::cancelTouches() {
+    s_waiting.clear();
     while (!s_fingers.empty()) {
         const Ptr<Touch> touch = s_fingers.front().touch;
         pass(Phase::Cancelled, touch->id(), touch->point());

@@ -13,6 +13,7 @@ struct TimerOptions {
     int repeat = kForever; // calls in all
     float delay = 0;       // before the first interval starts to count
     bool paused = false;
+    float longestStep = 0; // counts at most this much of a frame's dt; 0: all of it
 };
 
 // Calls that repeat on the game thread, for any object. The target is not held: it stops its timers

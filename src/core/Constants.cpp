@@ -1,0 +1,3 @@
+#include "core/Constants.h"
+
+std::stringstream dk::streamforconvert;

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <vector>
+
+#include "base/geom.h"
+#include "base/ref.h"
+
+namespace engine {
+
+class Node;
+
+// Something that a node does over time. Node::run starts it; its first step comes in the next frame, and
+// all actions step in the order in which they were started. One that is over or stopped can run again,
+// also on another node.
+class Action : public Ref {
+public:
+    static constexpr int kNoTag = -1;
+    static constexpr double kTolerance = 0.0001; // seconds: less than this is left, and it is over
+
+    int tag() const { return m_tag; }
+    void setTag(int tag) { m_tag = tag; }
+    Node* target() const { return m_target; }
+    bool running() const { return m_runsOn != nullptr; }
+
+    virtual void startWithTarget(Node* target); // reads the state to start from
+    // Lets `dt` pass. True when the action is over; `dt` then holds what it did not need.
+    virtual bool step(double& dt) = 0;
+    virtual double duration() const { return 0; }
+    // A timed view of the whole, for easing and combinations: t runs from 0 to exactly 1.
+    virtual void update(float t);
+    virtual Action* clone() const; // not started; null, with a log line, for a class that has none
+    virtual Action* reverse() const;
+
+private:
+    friend class ActionRunner;
+    friend class Node;
+    Node* m_target = nullptr;
+    Node* m_runsOn = nullptr; // set only while the runner steps it
+    Action* m_nextOnNode = nullptr;
+    size_t m_slot = 0;
+    unsigned m_startedIn = 0;
+    bool m_begun = false;
+    int m_tag = kNoTag;
+};
+
+// The base of all that takes time; derive from it for motions of your own.
+class ActionInterval : public Action {
+public:
+    bool initWithDuration(float seconds); // below 0 counts as 0
+    void startWithTarget(Node* target) override;
+    bool step(double& dt) override;
+    double duration() const override { return m_duration; }
+
+protected:
+    double m_duration = 0, m_elapsed = 0;
+};
+
+// Calls a function, with the node it runs on if it likes.
+class CallFunc : public Action {
+public:
+    bool init(std::function<void()> call);
+    bool init(std::function<void(Node*)> call);
+    void execute(); // at once
+    bool step(double& dt) override;
+    void update(float t) override;
+    Action* clone() const override;
+    Action* reverse() const override { return clone(); }
+
+private:
+    std::function<void(Node*)> m_call;
+};
+
+enum class Ease {
+    SineIn,
+    SineOut,
+    SineInOut,
+    BackIn,
+    BackOut,
+    BackInOut,
+    In,
+    Out,       // with an exponent
+    ElasticOut // with a period
+};
+float eased(Ease ease, float t, float parameter = 0);
+
+// Makes the actions. Those that show pictures (frames, flips, progress) stand in sprite.h.
+namespace act {
+
+ActionInterval* delay(float seconds);
+ActionInterval* moveTo(float seconds, Vec2 to);
+ActionInterval* moveBy(float seconds, Vec2 by);
+ActionInterval* jumpTo(float seconds, Vec2 to, float height, int jumps);
+ActionInterval* bezierTo(float seconds, Vec2 control1, Vec2 control2, Vec2 to); // all absolute
+ActionInterval* scaleTo(float seconds, float scale);
+ActionInterval* scaleTo(float seconds, float x, float y);
+ActionInterval* rotateTo(float seconds, float degrees); // the literal way: 1080 is three turns
+ActionInterval* rotateBy(float seconds, float degrees);
+ActionInterval* fadeIn(float seconds); // from 0 to 255, whatever the node has
+ActionInterval* fadeOut(float seconds);
+ActionInterval* fadeTo(float seconds, uint8_t opacity);
+ActionInterval* ease(Ease ease, Action* inner, float parameter = 0);
+
+CallFunc* call(std::function<void()> function);
+CallFunc* callWithNode(std::function<void(Node*)> function);
+Action* show();
+Action* hide();
+Action* place(Vec2 position);
+Action* removeSelf(bool cleanup = true);
+
+Action* sequence(std::vector<Action*> steps); // nulls are left out
+Action* together(std::vector<Action*> parts); // ends with the longest
+Action* repeat(Action* inner, int times);
+Action* forever(Action* inner);
+
+} // namespace act
+
+// Steps all actions. Bare pointers to nodes; a node takes its actions out when it is cleaned up.
+class ActionRunner {
+public:
+    static void start(Node* node, Action* action);
+    static void stop(Action* action);
+    static void step(float dt);
+    static size_t count();
+};
+
+} // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/geom.h"
+
+namespace engine {
+
+// How the frame's pixels and the design's units fit together: one side of the design is kept, the other
+// follows the frame and is rounded up to a whole unit, and the whole is centred.
+class Screen {
+public:
+    enum class Keep { Width, Height };
+
+    static void setFrame(int widthInPixels, int heightInPixels);
+    static void setDesign(float width, float height, Keep keep);
+
+    static Size frame(); // pixels
+    static Size size();  // design units
+    static Rect visible();
+    static float scale();   // pixels for each unit
+    static Rect viewport(); // pixels, from the lower left
+    static Vec2 fromPixels(float x, float yFromTop);
+    static Vec2 toPixels(Vec2 point); // from the top left, as the window counts
+};
+
+} // namespace engine

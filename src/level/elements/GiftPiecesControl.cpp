@@ -1,0 +1,7 @@
+#include "level/elements/GiftPiecesControl.h"
+
+void GiftPiecesControl::update(float /*dt*/) {}
+
+bool GiftPiecesControl::handleComplete() {
+    return true;
+}

@@ -1,0 +1,5 @@
+#include "level/elements/MailBoxControl.h"
+
+void MailBoxControl::update(float /*dt*/) {}
+
+void MailBoxControl::checkMailBoxClose() {}

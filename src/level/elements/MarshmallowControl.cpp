@@ -1,0 +1,9 @@
+#include "level/elements/MarshmallowControl.h"
+
+void MarshmallowControl::decide() {}
+
+bool MarshmallowControl::act() {
+    return false;
+}
+
+void MarshmallowControl::release(BlockBase* /*block*/) {}

@@ -1,0 +1,7 @@
+#include "level/elements/PoppingSorbelControl.h"
+
+void PoppingSorbelControl::update(float /*dt*/) {}
+
+bool PoppingSorbelControl::handleComplete() {
+    return true;
+}

@@ -1,0 +1,7 @@
+#include "level/elements/RocketShellControl.h"
+
+void RocketShellControl::update(float /*dt*/) {}
+
+bool RocketShellControl::handleComplete() {
+    return true;
+}

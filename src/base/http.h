@@ -37,7 +37,8 @@ public:
     static void sendInOrder(HttpRequest request, Completion completion = {}); // one after the other
 
     // What a test answers in place of the network. The first rule whose `urlPart` occurs in the
-    // address counts; with any rule set, an address without one gets no answer at all.
+    // address counts; with any rule set, an address without one finds no connection. Downloads are
+    // answered in the same way.
     struct Script {
         std::string urlPart;
         int status = 200; // -1: no connection

@@ -21,7 +21,7 @@ using JavaResult = std::variant<std::monostate, int, bool, std::string>; // mono
 std::optional<JavaResult> callJavaMethod(std::string_view classPath, std::string_view method,
                                          std::string_view signature, std::vector<JavaArgument> arguments);
 
-// The same with the result's type, or `otherwise` with one line in the log when nothing answers.
+// The same with the result's type.
 bool callJavaVoid(std::string_view classPath, std::string_view method, std::string_view signature,
                   std::vector<JavaArgument> arguments = {}); // whether the method was there
 template <class T>
@@ -55,7 +55,7 @@ public:
     static void set(std::string_view classPath, std::string_view method, std::string_view signature,
                     Method function);
     static void clear();              // methods and recorded calls
-    static std::vector<Call> calls(); // all since the last clear, also to missing methods
+    static std::vector<Call> calls(); // the latest, oldest first, also to missing methods
     static void clearCalls();
 };
 

@@ -15,7 +15,7 @@ public:
     static int next();           // 0 to kMax
     static int below(int count); // 0 to count - 1; 0 when count is below 1
     static int between(int lowest, int highest);
-    static float unit(); // 0 to 1
+    static float unit(); // from 0 to just below 1
 
     // Unpredictable bytes from the system, for identities and keys; a test can fix them.
     static void entropy(void* bytes, size_t count);

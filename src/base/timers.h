@@ -21,16 +21,18 @@ struct TimerOptions {
 //
 // An interval of up to one frame is called once per frame with the frame's dt. A longer one is called
 // at most once per frame, first after one whole interval, with dt = the whole intervals that have
-// passed; the rest is carried over.
+// passed; the rest is carried over. What is started while a frame runs counts from the next one on.
 class Timers {
 public:
     using Call = std::function<void(float dt)>;
 
-    // One timer for each target and key: the same key again changes the interval.
+    // One timer for each target and key: the same key again changes interval and function, and the
+    // time that has passed counts on. A one-shot of the same key begins anew.
     static void every(Ref* target, std::string_view key, float interval, Call call,
                       TimerOptions options = {});
     static void once(Ref* target, std::string_view key, float delay, Call call);
-    static void everyFrame(Ref* target, Call call, int priority = 0); // lower priorities first
+    // Lower priorities first.
+    static void everyFrame(Ref* target, Call call, int priority = 0, TimerOptions options = {});
 
     static bool has(const Ref* target, std::string_view key);
     static void stop(const Ref* target, std::string_view key);
@@ -38,6 +40,8 @@ public:
     static void stopAll(const Ref* target);
     static void pause(const Ref* target);
     static void resume(const Ref* target);
+
+    static void frameBegins(); // told by runPosts()
 };
 
 } // namespace engine

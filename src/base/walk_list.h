@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <utility>
 #include <vector>
@@ -46,6 +47,12 @@ public:
         const size_t count = m_entries.size();
         for (size_t i = 0; i < count; ++i)
             if (T entry = m_entries[i]; entry != T{}) visit(entry);
+    }
+
+    // Equal entries keep their order. Not while the list is being walked.
+    template <class Less>
+    void sort(Less less) {
+        std::stable_sort(m_entries.begin(), m_entries.end(), less);
     }
 
     bool empty() const {

@@ -1,0 +1,109 @@
+#include "base/json.h"
+
+#include <cmath>
+#include <limits>
+
+#include <rapidjson/error/en.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+#include "base/log.h"
+#include "base/text_bytes.h"
+
+namespace engine::json {
+
+namespace {
+
+const Value kNothing;
+
+std::string_view textOf(const Value& value) {
+    return {value.GetString(), value.GetStringLength()};
+}
+
+} // namespace
+
+bool parse(std::string_view text, Document& document, std::string_view what) {
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+    // The iterative parser needs no stack, however deep a text nests.
+    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+    if (!document.HasParseError()) return true;
+    logLine("JSON \"%.*s\": %s (at byte %zu)", static_cast<int>(what.size()), what.data(),
+            rapidjson::GetParseError_En(document.GetParseError()), document.GetErrorOffset());
+    document.SetNull();
+    return false;
+}
+
+const Value& member(const Value& object, std::string_view key) {
+    if (!object.IsObject()) return kNothing;
+    const Value name(rapidjson::StringRef(key.data() ? key.data() : "", key.size()));
+    const auto found = object.FindMember(name);
+    return found == object.MemberEnd() ? kNothing : found->value;
+}
+
+const Value& element(const Value& array, size_t index) {
+    return index < size(array) ? array[static_cast<rapidjson::SizeType>(index)] : kNothing;
+}
+
+size_t size(const Value& array) {
+    return array.IsArray() ? array.Size() : 0;
+}
+
+int toInt(const Value& value, int otherwise) {
+    const int64_t number = toInt64(value, otherwise);
+    const bool fits = number >= std::numeric_limits<int>::min() && number <= std::numeric_limits<int>::max();
+    return fits ? static_cast<int>(number) : otherwise;
+}
+
+int64_t toInt64(const Value& value, int64_t otherwise) {
+    constexpr double kTooBig = 9.2e18;
+    if (value.IsInt64()) return value.GetInt64();
+    if (value.IsNumber() && std::abs(value.GetDouble()) < kTooBig)
+        return static_cast<int64_t>(value.GetDouble());
+    return value.IsString() ? wholeNumber(textOf(value)).value_or(otherwise) : otherwise;
+}
+
+double toDouble(const Value& value, double otherwise) {
+    if (value.IsNumber()) return value.GetDouble();
+    return value.IsString() ? anyNumber(textOf(value)).value_or(otherwise) : otherwise;
+}
+
+bool toBool(const Value& value, bool otherwise) {
+    if (value.IsBool()) return value.GetBool();
+    return toDouble(value, otherwise) != 0;
+}
+
+std::string toText(const Value& value, std::string_view otherwise) {
+    if (value.IsString()) return std::string(textOf(value));
+    if (value.IsInt64()) return std::to_string(value.GetInt64());
+    return value.IsNumber() ? numberText(value.GetDouble()) : std::string(otherwise);
+}
+
+int getInt(const Value& object, std::string_view key, int otherwise) {
+    return toInt(member(object, key), otherwise);
+}
+
+int64_t getInt64(const Value& object, std::string_view key, int64_t otherwise) {
+    return toInt64(member(object, key), otherwise);
+}
+
+double getDouble(const Value& object, std::string_view key, double otherwise) {
+    return toDouble(member(object, key), otherwise);
+}
+
+bool getBool(const Value& object, std::string_view key, bool otherwise) {
+    return toBool(member(object, key), otherwise);
+}
+
+std::string getText(const Value& object, std::string_view key, std::string_view otherwise) {
+    return toText(member(object, key), otherwise);
+}
+
+std::string write(const Value& value) {
+    rapidjson::StringBuffer text;
+    rapidjson::Writer<rapidjson::StringBuffer> writer(text);
+    value.Accept(writer);
+    return {text.GetString(), text.GetSize()};
+}
+
+} // namespace engine::json

@@ -1,0 +1,300 @@
+#include "base/settings.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <fcntl.h>
+#include <limits>
+#include <map>
+#include <mutex>
+#include <unistd.h>
+#include <zlib.h>
+
+#include "base/log.h"
+#include "base/text_bytes.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int64_t kLongestJournal = 64 * 1024;
+
+// What a record says about its key.
+enum Kind : char { kNumber = 'n', kText = 't', kBytes = 'b', kRemoved = '-', kAllRemoved = '*' };
+
+struct Entry {
+    char kind = kText;
+    std::string value; // numbers as their shortest text
+};
+
+std::string escaped(std::string_view text) {
+    std::string safe;
+    safe.reserve(text.size());
+    for (const char c : text) {
+        if (c == '\\')
+            safe += "\\\\";
+        else if (c == '\n')
+            safe += "\\n";
+        else if (c == '\t')
+            safe += "\\t";
+        else if (c == '\0')
+            safe += "\\0";
+        else
+            safe += c;
+    }
+    return safe;
+}
+
+std::string plain(std::string_view text) {
+    std::string bytes;
+    bytes.reserve(text.size());
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] != '\\' || i + 1 == text.size()) {
+            bytes += text[i];
+            continue;
+        }
+        const char c = text[++i];
+        bytes += c == 'n' ? '\n' : c == 't' ? '\t' : c == '0' ? '\0' : c;
+    }
+    return bytes;
+}
+
+std::string checksum(std::string_view text) {
+    const auto* bytes = reinterpret_cast<const Bytef*>(text.data());
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%08lx", crc32(0, bytes, static_cast<uInt>(text.size())));
+    return digits;
+}
+
+// One line for a journal or the main file: checksum, kind, key, value. The checksum tells a line that
+// was cut by a power failure.
+std::string record(char kind, std::string_view key, std::string_view value) {
+    const std::string body = kind + ("\t" + escaped(key)) + "\t" + escaped(value);
+    return checksum(body) + "\t" + body + "\n";
+}
+
+// All settings, as they stand in the main file and in the journal after it.
+class Store {
+public:
+    std::mutex lock;
+
+    void openFor(const std::string& folder) {
+        if (folder == m_folder) return;
+        close();
+        m_folder = folder;
+        m_entries.clear();
+        bool sound = read(mainPath());
+        sound = read(journalPath()) && sound;
+        if (!sound) fold();
+    }
+
+    void close() {
+        if (m_journal >= 0) ::close(m_journal);
+        m_journal = -1;
+        m_folder.clear();
+    }
+
+    const Entry* find(std::string_view key) const {
+        const auto found = m_entries.find(key);
+        return found == m_entries.end() ? nullptr : &found->second;
+    }
+
+    void change(char kind, std::string_view key, std::string_view value) {
+        apply(kind, key, value);
+        append(record(kind, key, value));
+    }
+
+    void fold() {
+        if (m_journal < 0 && !Files::exists(journalPath())) return;
+        std::string contents;
+        for (const auto& [key, entry] : m_entries)
+            contents += record(entry.kind, key, entry.value);
+        if (!Files::write(mainPath(), contents)) return;
+        ++counters.rewrites;
+        if (m_journal >= 0) ::close(m_journal);
+        m_journal = -1;
+        Files::remove(journalPath());
+    }
+
+    std::string mainPath() const { return m_folder + "settings.txt"; }
+
+    Settings::Counters counters;
+
+private:
+    std::string journalPath() const { return m_folder + "settings.journal"; }
+
+    void apply(char kind, std::string_view key, std::string_view value) {
+        if (kind == kAllRemoved) {
+            m_entries.clear();
+        } else if (kind == kRemoved) {
+            const auto found = m_entries.find(key);
+            if (found != m_entries.end()) m_entries.erase(found);
+        } else {
+            m_entries.insert_or_assign(std::string(key), Entry{kind, std::string(value)});
+        }
+    }
+
+    bool applyLine(std::string_view line) {
+        const size_t afterSum = line.find('\t'), afterKind = line.find('\t', afterSum + 1);
+        const size_t afterKey = line.find('\t', afterKind + 1);
+        if (afterSum != 8 || afterKind != 10 || afterKey == std::string_view::npos) return false;
+        if (checksum(line.substr(9)) != line.substr(0, 8)) return false;
+        apply(line[9], plain(line.substr(11, afterKey - 11)), plain(line.substr(afterKey + 1)));
+        return true;
+    }
+
+    // False when a line was broken; the others count.
+    bool read(const std::string& path) {
+        const std::string contents = Files::readText(path);
+        bool sound = contents.empty() || contents.back() == '\n';
+        for (size_t start = 0; start < contents.size();) {
+            const size_t end = std::min(contents.find('\n', start), contents.size());
+            if (!applyLine(std::string_view(contents).substr(start, end - start))) sound = false;
+            start = end + 1;
+        }
+        if (!sound) logLine("Settings: left out broken lines of \"%s\"", path.c_str());
+        return sound;
+    }
+
+    void append(const std::string& line) {
+        if (m_journal < 0) {
+            m_journal = open(journalPath().c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+            m_journalSize = m_journal < 0 ? 0 : lseek(m_journal, 0, SEEK_END);
+        }
+        ++counters.appends;
+        if (::write(m_journal, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
+            logOnce(journalPath(), "Settings: cannot write \"%s\": %s", journalPath().c_str(),
+                    std::strerror(errno));
+            fold();
+            return;
+        }
+        m_journalSize += static_cast<int64_t>(line.size());
+        if (m_journalSize >= kLongestJournal) fold();
+    }
+
+    std::string m_folder;
+    std::map<std::string, Entry, std::less<>> m_entries;
+    int m_journal = -1;
+    int64_t m_journalSize = 0;
+};
+
+// Locked, and opened for the writable path of the moment.
+class Opened {
+public:
+    Opened() {
+        const std::string folder = Files::writablePath();
+        m_guard = std::unique_lock(theStore().lock);
+        theStore().openFor(folder);
+    }
+    Store* operator->() const { return &theStore(); }
+
+    static Store& theStore() {
+        static Store& store = *new Store;
+        return store;
+    }
+
+private:
+    std::unique_lock<std::mutex> m_guard;
+};
+
+void set(char kind, std::string_view key, std::string_view value) {
+    Opened()->change(kind, key, value);
+}
+
+std::optional<double> number(std::string_view key) {
+    const Opened store;
+    const Entry* entry = store->find(key);
+    if (!entry || entry->kind == kBytes) return std::nullopt;
+    if (entry->kind == kNumber) return anyNumber(entry->value);
+    const auto whole = wholeNumber(entry->value);
+    return whole ? std::optional<double>(static_cast<double>(*whole)) : std::nullopt;
+}
+
+} // namespace
+
+bool Settings::getBool(std::string_view key, bool otherwise) {
+    return number(key).value_or(otherwise) != 0;
+}
+
+int Settings::getInt(std::string_view key, int otherwise) {
+    constexpr double kLowest = std::numeric_limits<int>::min(), kHighest = std::numeric_limits<int>::max();
+    const double value = number(key).value_or(otherwise);
+    return std::isnan(value) ? otherwise : static_cast<int>(std::clamp(value, kLowest, kHighest));
+}
+
+float Settings::getFloat(std::string_view key, float otherwise) {
+    return static_cast<float>(number(key).value_or(otherwise));
+}
+
+double Settings::getDouble(std::string_view key, double otherwise) {
+    return number(key).value_or(otherwise);
+}
+
+std::string Settings::getText(std::string_view key, std::string_view otherwise) {
+    const Opened store;
+    const Entry* entry = store->find(key);
+    return entry ? entry->value : std::string(otherwise);
+}
+
+Bytes Settings::getBytes(std::string_view key, const Bytes& otherwise) {
+    const Opened store;
+    const Entry* entry = store->find(key);
+    return entry ? Bytes(entry->value.begin(), entry->value.end()) : otherwise;
+}
+
+void Settings::setBool(std::string_view key, bool value) {
+    set(kNumber, key, value ? "1" : "0");
+}
+
+void Settings::setInt(std::string_view key, int value) {
+    set(kNumber, key, std::to_string(value));
+}
+
+void Settings::setFloat(std::string_view key, float value) {
+    setDouble(key, value);
+}
+
+void Settings::setDouble(std::string_view key, double value) {
+    set(kNumber, key, numberText(value));
+}
+
+void Settings::setText(std::string_view key, std::string_view value) {
+    set(kText, key, value);
+}
+
+void Settings::setBytes(std::string_view key, const Bytes& value) {
+    set(kBytes, key, {reinterpret_cast<const char*>(value.data()), value.size()});
+}
+
+bool Settings::has(std::string_view key) {
+    return Opened()->find(key) != nullptr;
+}
+
+void Settings::remove(std::string_view key) {
+    if (has(key)) set(kRemoved, key, "");
+}
+
+void Settings::clear() {
+    set(kAllRemoved, "", "");
+}
+
+void Settings::flush() {
+    Opened()->fold();
+}
+
+std::string Settings::path() {
+    return Opened()->mainPath();
+}
+
+void Settings::reload() {
+    const std::lock_guard guard(Opened::theStore().lock);
+    Opened::theStore().close();
+}
+
+Settings::Counters Settings::counters() {
+    return Opened()->counters;
+}
+
+} // namespace engine

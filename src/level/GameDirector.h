@@ -114,7 +114,7 @@ public:
     void useCrossMatchItem(int column, int row);
     void useForceSwapItem(int column1, int row1, int column2, int row2);
     // Takes (effect, count) pairs and lowers them as pieces are changed; what found no piece stays.
-    bool randomChangeToEffectPieces(std::vector<std::pair<PiecesEffectType, int>>& effects,
+    bool randomChangeToEffectPieces(std::vector<std::pair<int, int>>& effects,
                                     const std::vector<CoordinateInt>* excluded);
     void increaseStep(int moves);
     void increaseStepToContinue(int moves);
@@ -146,8 +146,9 @@ public:
     float getRemainTime();
     int getCurrentScore();
     int getOneStarScore();
-    const std::map<MissionTypeEnum, int>& getMissionTarget();
-    const std::map<MissionTypeEnum, int>& getMissionProgress();
+    // By MissionTypeEnum.
+    const std::map<int, int>& getMissionTarget();
+    const std::map<int, int>& getMissionProgress();
     void addMissionTargetNum(MissionTypeEnum mission, int count);
 
     // Called by the match engine.

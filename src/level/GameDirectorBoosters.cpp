@@ -55,7 +55,7 @@ void GameDirector::useForceSwapItem(int column1, int row1, int column2, int row2
         m_piecesOperateControl->trySwapPieces(column1, row1, column2, row2, true);
 }
 
-bool GameDirector::randomChangeToEffectPieces(std::vector<std::pair<PiecesEffectType, int>>& effects,
+bool GameDirector::randomChangeToEffectPieces(std::vector<std::pair<int, int>>& effects,
                                               const std::vector<CoordinateInt>* excluded) {
     if (m_state != GameState::PlayerTurn) return false;
     MsgRandomChangeToEffectPieces msg;

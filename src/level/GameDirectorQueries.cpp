@@ -96,11 +96,11 @@ int GameDirector::getOneStarScore() {
     return m_pool->getOneStarScore();
 }
 
-const std::map<MissionTypeEnum, int>& GameDirector::getMissionTarget() {
+const std::map<int, int>& GameDirector::getMissionTarget() {
     return m_pool->missionTargets;
 }
 
-const std::map<MissionTypeEnum, int>& GameDirector::getMissionProgress() {
+const std::map<int, int>& GameDirector::getMissionProgress() {
     return m_pool->missionCollected;
 }
 

@@ -82,7 +82,7 @@ void CommonScoreControl::normalMatchGetScore(int matchCount, MatchChain* chain,
     addScore(cell.column, cell.row, base * matchCount + bonus, ShowPieces);
 }
 
-void CommonScoreControl::singlePiecesMatchGetScore(MatchInfoDef& hit, Pieces* piece) {
+void CommonScoreControl::singlePiecesMatchGetScore(const MatchInfoDef& hit, Pieces* piece) {
     // The swap's two pieces and the pieces of a chain are scored as a whole.
     if (hit.matchWay == MatchWaySwap || hit.matchType == MatchTypeNormal) return;
     const float factor = getBonusOfMatchTyep(hit);
@@ -111,7 +111,7 @@ void CommonScoreControl::swapEffectGetScore(EffectSwapEnum kind, Pieces* first, 
     if (shown) addScore(shown->getColumn(), shown->getRow(), SwapPoints[kind], ShowPieces);
 }
 
-void CommonScoreControl::itemMatchGetScore(MatchInfoDef& hit, ItemBase* item, int column, int row,
+void CommonScoreControl::itemMatchGetScore(const MatchInfoDef& hit, ItemBase* item, int column, int row,
                                            int times) {
     const ItemTypeEnum type = item->getItemType();
     if (type == ItemTypeLamp && item->getItemLevel() > 0) return;

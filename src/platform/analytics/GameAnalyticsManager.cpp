@@ -53,11 +53,12 @@ void GameAnalyticsManager::gaCommonEvent(GA_Type_Enum kind) {
     if (event && event->valueCount() == 0) sendCommonEvent(*event, eventName(event->format, event->category));
 }
 
-void GameAnalyticsManager::gaCommonEvent(GA_Type_Enum kind, const std::vector<int>& values) {
+void GameAnalyticsManager::gaCommonEvent(GA_Type_Enum kind, std::initializer_list<int> values) {
     const GameAnalyticsEvent* event = findGameAnalyticsEvent(kind);
     const int needed = event ? event->valueCount() : 0;
     if (needed == 0 || static_cast<int>(values.size()) < needed) return;
-    sendCommonEvent(*event, eventName(event->format, event->category, values.front(), values[needed - 1]));
+    sendCommonEvent(*event,
+                    eventName(event->format, event->category, *values.begin(), values.begin()[needed - 1]));
 }
 
 void GameAnalyticsManager::completeProgressEvent(const std::string& stepName) {

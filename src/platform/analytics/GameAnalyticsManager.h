@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <vector>
 
@@ -128,7 +129,7 @@ public:
 
     // The second form is for events whose name holds numbers; the wrong form for an event sends nothing.
     void gaCommonEvent(GA_Type_Enum kind);
-    void gaCommonEvent(GA_Type_Enum kind, const std::vector<int>& values);
+    void gaCommonEvent(GA_Type_Enum kind, std::initializer_list<int> values);
     void gaCommonEvent(GA_Type_Enum, const std::vector<std::string>&) {}
 
     // A step of the first levels counts once, and not at all behind the furthest one reached.

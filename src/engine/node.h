@@ -166,7 +166,7 @@ private:
     void endOwn(); // actions, timers, listeners
     void timerAdded();
     std::vector<Ptr<Node>> held() const; // children and parts
-    void moved() { m_localStale = true; }
+    void moved() { m_localStale = m_worldStale = true; }
     void placeInParent();
 
     Node* m_parent = nullptr;

@@ -240,12 +240,8 @@ void Node::everyFrame(bool on, int priority) {
         Timers::stopEveryFrame(this);
         return;
     }
-    m_updatesSince = Stage::frame();
-    const auto step = [this](float dt) {
-        const uint32_t now = Stage::frame();
-        if (m_updatesSince != now && m_awakeSince != now) update(std::min(dt, Stage::kLongestStep));
-    };
-    Timers::everyFrame(this, step, priority);
+    Timers::everyFrame(this, [this](float dt) { update(dt); }, priority,
+                       {.longestStep = Stage::kLongestStep});
     timerAdded();
 }
 

@@ -187,7 +187,6 @@ private:
     uint32_t m_worldStamp = 0;   // changes with m_world
     uint32_t m_parentStamp = 0;  // the parent's stamp when m_world was made
     size_t m_drawnAs = 0;        // place among the lifted nodes of a frame
-    uint32_t m_updatesSince = 0; // frame number
     uint32_t m_awakeSince = 0;   // frame number
     uint32_t m_motionSince = 0;  // frame number
 

@@ -18,10 +18,10 @@ public:
     virtual void normalMatchGetScore(int /*matchCount*/, MatchChain* /*chain*/,
                                      const std::vector<ItemBase*>& /*items*/) {}
     // An item hit that took `times` levels off it.
-    virtual void itemMatchGetScore(MatchInfoDef& /*hit*/, ItemBase* /*item*/, int /*column*/, int /*row*/,
-                                   int /*times*/) {}
+    virtual void itemMatchGetScore(const MatchInfoDef& /*hit*/, ItemBase* /*item*/, int /*column*/,
+                                   int /*row*/, int /*times*/) {}
     // A piece removed by an effect or a booster.
-    virtual void singlePiecesMatchGetScore(MatchInfoDef& /*hit*/, Pieces* /*piece*/) {}
+    virtual void singlePiecesMatchGetScore(const MatchInfoDef& /*hit*/, Pieces* /*piece*/) {}
     // Two specials swapped together. The second piece may be null.
     virtual void swapEffectGetScore(EffectSwapEnum /*kind*/, Pieces* /*first*/, Pieces* /*second*/) {}
     // A move left over that became a special piece.
@@ -35,8 +35,8 @@ public:
         : m_pool(pool) {}
 
     void normalMatchGetScore(int matchCount, MatchChain* chain, const std::vector<ItemBase*>& items) override;
-    void itemMatchGetScore(MatchInfoDef& hit, ItemBase* item, int column, int row, int times) override;
-    void singlePiecesMatchGetScore(MatchInfoDef& hit, Pieces* piece) override;
+    void itemMatchGetScore(const MatchInfoDef& hit, ItemBase* item, int column, int row, int times) override;
+    void singlePiecesMatchGetScore(const MatchInfoDef& hit, Pieces* piece) override;
     void swapEffectGetScore(EffectSwapEnum kind, Pieces* first, Pieces* second) override;
     void clearStepGetScore(int column, int row) override;
 

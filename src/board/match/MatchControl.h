@@ -77,11 +77,11 @@ public:
     void detectPossibleSwaps();
     const std::vector<MatchSwap>& getAllSwapEnableData() const { return swapEnableData; }
     bool isExistCouldSwaps() const { return !swapEnableData.empty(); }
-    const MatchSwap* randomSwapOnce() const;
+    MatchSwap* randomSwapOnce();
     bool initPieces(); // false when the level has no board that could start
     bool randomInitialChessBoard(std::vector<Pieces*>& created);
     bool shuffle(std::vector<Pieces*>& moved);
-    std::vector<Pieces*> randomAddPiecesEffect(std::vector<std::pair<PiecesEffectType, int>>& effects,
+    std::vector<Pieces*> randomAddPiecesEffect(std::vector<std::pair<int, int>>& effects,
                                                const std::vector<CoordinateInt>* excluded);
     bool isCouldAddPiecesEffect(int column, int row) const;
 

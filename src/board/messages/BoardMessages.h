@@ -413,8 +413,8 @@ struct MsgGameOver : BoardMsg<MsgTypeGameOver> {
     int stars = 0;
     int score = 0;
     int usedSteps = 0;
-    int remainSteps = 0; // when the missions were met
-    int addedScore = 0;  // to reach the first star
+    int remainSteps = 0;      // when the missions were met
+    int scoreBeforeRaise = 0; // a won level scores at least one star; 0 when it did anyway
 };
 
 struct MsgMatchPosHighLight : BoardMsg<MsgTypeMatchPosHighLight> {

@@ -146,6 +146,7 @@ enum MyElement : int {
     EleRandomBear = 29, // a cell where a bear may appear
     EleTransBoard = 30,
     EleWhiteChoc = 31,
+    EleGiftBox = 32,
     EleJellyCake = 33,
     EleJam = 34,
     EleMagicStone = 35,

@@ -6,6 +6,7 @@
 #include "board/model/Field.h"
 #include "board/model/Pieces.h"
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <map>
@@ -98,6 +99,11 @@ public:
     void recordElement(BlockBase* block);
     void removeElementRecord(BlockBase* block);
     const std::vector<BlockBase*>& getElementList(MyElement element) const; // empty for an unrecorded kind
+    // For controls whose items act from the top row down.
+    void sortElementList(MyElement element, bool (*before)(const BlockBase*, const BlockBase*)) {
+        auto& list = elementRecords[recordIndex(element)];
+        std::stable_sort(list.begin(), list.end(), before);
+    }
     int getElementCount(MyElement element) const;
     bool checkElementExistInRecord(MyElement element) const;
     int getElementCountInMatchZone(MyElement element) const;
@@ -206,14 +212,14 @@ public:
 
     // The level's settings.
     static int S_TotalColor;
-    std::vector<PresetEffect> presetEffectCells; // these get a random colour and the effect
-    std::vector<std::pair<PiecesEffectType, int>> randomEffectList;
+    std::vector<PresetEffect> presetEffectCells;       // these get a random colour and the effect
+    std::vector<std::pair<int, int>> randomEffectList; // (PiecesEffectType, count)
     std::vector<CoordinateInt> emptyStartCells;
     std::vector<CoordinateInt> presetPiecesCells;
     std::vector<std::vector<int>> colorWeights; // [from this move on, a weight for each normal kind]
-    std::map<MissionTypeEnum, int> missionTargets;
-    std::map<int, int> collectExpect; // n-th collectable: the move by which it should be there
-    std::map<MissionTypeEnum, int> collectOnBoard;
+    std::map<int, int> missionTargets;          // MissionTypeEnum: how many
+    std::map<int, int> collectExpect;           // n-th collectable: the move by which it should be there
+    std::map<int, int> collectOnBoard;          // MissionTypeEnum 7 and 8: collectables on the board
     std::vector<std::pair<int, int>> magicboxPriority;                     // (element, priority)
     std::map<int, std::deque<std::pair<int, PiecesEffectType>>> fixedDrop; // by creator cell
     std::vector<std::pair<int, int>> randomBearConfig;                     // (size, count)
@@ -228,8 +234,8 @@ public:
 
     // The running game.
     std::vector<BlockBase*> transmitCopies; // owned: what a portal shows of a passing piece
-    std::map<MissionTypeEnum, int> missionCollected;
-    std::vector<PiecesRef> giftPieces; // matched gift boxes, to be opened
+    std::map<int, int> missionCollected;    // MissionTypeEnum: how many so far
+    std::vector<PiecesRef> giftPieces;      // matched gift boxes, to be opened
     std::vector<RecordScore> scoreRecords;
     std::vector<RecordMission> missionRecords;
     std::map<StatisticTypeEnum, int> statistics;

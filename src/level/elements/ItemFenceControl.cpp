@@ -6,8 +6,8 @@ bool ItemFenceControl::handleComplete() {
     return true;
 }
 
-void ItemFenceControl::tryMatchItemFence(MatchInfoDef& /*hit*/, int /*column*/, int /*row*/,
+void ItemFenceControl::tryMatchItemFence(const MatchInfoDef& /*hit*/, int /*column*/, int /*row*/,
                                          const CoordinateInt& /*side*/) {}
 
-void ItemFenceControl::tryMatchItemFence(MatchInfoDef& /*hit*/, int /*column*/, int /*row*/,
+void ItemFenceControl::tryMatchItemFence(const MatchInfoDef& /*hit*/, int /*column*/, int /*row*/,
                                          const std::vector<CoordinateInt>& /*sides*/) {}

@@ -16,6 +16,6 @@ public:
     void update(float dt) override;
     bool handleComplete() override;
 
-    void tryMatchItemFence(MatchInfoDef& hit, int column, int row, const CoordinateInt& side);
-    void tryMatchItemFence(MatchInfoDef& hit, int column, int row, const std::vector<CoordinateInt>& sides);
+    void tryMatchItemFence(const MatchInfoDef& hit, int column, int row, const CoordinateInt& side);
+    void tryMatchItemFence(const MatchInfoDef& hit, int column, int row, const std::vector<CoordinateInt>& sides);
 };

@@ -44,7 +44,6 @@ TEST_F(Texts, EveryScriptLooksRight) {
     Label* right = put("一二三四五六七八九十，一二三四五六七八九十。", 30, 600, 250);
     right->setBox({270, 0});
     right->setAlign(Align::End);
-    scene().add(make<ColorLayer>(Color4B{0, 0, 0, 60}, Size{300, 200}));
     const std::string cut = std::string("Cut in ยิ").substr(0, 12);
     EXPECT_EQ(put(cut, 30, 600, 60)->contentSize().width, put("Cut in ย", 30, 600, 60)->contentSize().width);
 

@@ -8,6 +8,7 @@
 
 #include <curl/curl.h>
 
+#include "base/clock.h"
 #include "base/frame.h"
 #include "base/log.h"
 
@@ -18,12 +19,6 @@ namespace {
 size_t onBody(char* data, size_t size, size_t count, void* context) {
     auto* transfer = static_cast<Transfer*>(context);
     return transfer->receive({data, size * count}) ? size * count : 0;
-}
-
-int onProgress(void* context, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
-    auto* transfer = static_cast<Transfer*>(context);
-    if (transfer->progress && received > 0) transfer->progress(received, total);
-    return 0;
 }
 
 void finish(std::shared_ptr<Transfer> transfer, int status, std::string error) {
@@ -37,9 +32,24 @@ struct Running {
     std::unique_ptr<Transfer> transfer;
     curl_slist* headers = nullptr;
     char error[CURL_ERROR_SIZE] = "";
+    curl_off_t moved = 0; // bytes in both directions
+    double movedAt = Clock::runTime();
+    bool stalled = false;
 
     ~Running() { curl_slist_free_all(headers); }
 };
+
+int onProgress(void* context, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t sent) {
+    auto* running = static_cast<Running*>(context);
+    const double now = Clock::runTime();
+    if (received + sent != running->moved) {
+        running->moved = received + sent;
+        running->movedAt = now;
+        if (running->transfer->progress && received > 0) running->transfer->progress(received, total);
+    }
+    running->stalled = now - running->movedAt > running->transfer->silentSeconds;
+    return running->stalled ? 1 : 0;
+}
 
 CURL* makeHandle(Running& running) {
     CURL* handle = curl_easy_init();
@@ -62,13 +72,11 @@ CURL* makeHandle(Running& running) {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
     }
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, static_cast<long>(running.transfer->connectSeconds));
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(running.transfer->silentSeconds));
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, onBody);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, running.transfer.get());
     curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, onProgress);
-    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, running.transfer.get());
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, &running);
     return handle;
 }
 
@@ -147,8 +155,13 @@ private:
             const std::unique_ptr<Running> running = close(handle);
             const bool answered = result == CURLE_OK && status > 0;
             finish(std::move(running->transfer), answered ? static_cast<int>(status) : -1,
-                   answered ? "" : (*running->error ? running->error : curl_easy_strerror(result)));
+                   answered ? "" : reason(*running, result));
         }
+    }
+
+    static std::string reason(const Running& running, CURLcode result) {
+        if (running.stalled) return "the server fell silent";
+        return *running.error ? running.error : curl_easy_strerror(result);
     }
 
     std::unique_ptr<Running> close(CURL* handle) {

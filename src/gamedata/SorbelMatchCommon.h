@@ -4,6 +4,11 @@
 #include <utility>
 #include <vector>
 
+namespace engine {
+class Node;
+class TouchListener;
+} // namespace engine
+
 // Helpers that all screens and the player's data share: names of pictures, lists, the account on
 // this device. Static functions only; one source file for each subject.
 class SorbelMatchCommon {
@@ -23,4 +28,27 @@ public:
                                       std::string kvSep);
     static std::string wrapConfigData(const std::vector<std::pair<std::string, int>>& pairs,
                                       std::string itemSep, std::string kvSep);
+
+    // --- Names of pictures and map resources; "" when there is none ---
+
+    static std::string getMissionIconFileName(int missionType, int colour);
+    static std::string getGoodsIconFileName(int propType);
+    static std::string getFileNameWithAwardString(const std::string& key);
+    static std::string getSmalllFileWithAwardString(const std::string& key);
+    static int getItemTypeWithGoodsStr(const std::string& key); // booster type of a goods key, or 0
+    static std::string geItemBgNameWithItemType(int propType);
+    static std::string getLockedItemBgNameWithItemType(int propType);
+    static std::string getMapBgWithID(int mapId);
+    static void getMapSpineWithID(int mapId, std::string& json, std::string& atlas);
+    static std::vector<std::string> getResourceWithMapID(int mapId);
+    static std::vector<std::string> getResourceWithChapter(int chapter);
+
+    // --- The account on this device ---
+
+    static bool deleteAccount(); // clears the player's data and closes the app
+
+    // --- Nodes ---
+
+    static void switchNodeParent(engine::Node* node, engine::Node* newParent); // stays where it is on screen
+    static engine::TouchListener* addTouchSwallow(engine::Node* layer);        // no touch goes further down
 };

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/clock.h"
 #include "base/download.h"
 #include "base/files.h"
 #include "base/frame.h"
@@ -168,10 +169,10 @@ TEST_F(Downloads, AStalledServerEndsThem) {
     LoopbackServer server(
         [&](const auto&) { return LoopbackServer::Reply{.body = "half of it", .stall = true}; });
     start(server.url(), "file");
-    for (int i = 0; i < 1500 && ended.empty(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        runFrame();
-    }
+    ASSERT_TRUE(runUntil([&] { return progress["file"] > 0; }));
+    EXPECT_TRUE(ended.empty());
+    Clock::shiftRun(9);
+    ASSERT_TRUE(runUntil([&] { return !ended.empty(); }));
     EXPECT_THAT(ended, ElementsAre("failed file"));
     EXPECT_TRUE(std::filesystem::is_empty(folder));
 }

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "base/names.h"
+#include "core/Singleton.h"
+#include "gamedata/ConfigRecords.h"
+
+// The rules of the events without a class of their own: the daily prize wheel, the collected-line
+// contest and the treat. Its state lives in the event records, the settings and the save.
+class ActivityManager : public Ref {
+public:
+    static ActivityManager* getInstance() { return Singleton<ActivityManager>::getInstance(); }
+
+    void start();
+    void update(float dt);
+
+    void updateSpin();
+    bool checkSpinEnable() const;
+
+    bool checkCollectedLineEnable() const;
+    void increaseCollectedLine(int n);
+    void claimCollectedLineAttendingAward();
+    void claimCollectedLineRankAward();
+    void updateCLRankAward();
+
+    bool checkSorbelTreatEnable() const;
+    int getSorbelTreatCurrentLevel() const;
+    void recordSorbelTreatTag();
+    bool existSorbelTreatTag() const;
+    void deleteSorbelTreatTag();
+    void tryUpgradeSorbelTreat();
+    void tryDowngradeSorbelTreat();
+
+    int checkCollectCount(StageTypeEnum stageType, int level); // event points for winning this level
+    std::vector<int> checkCollectActivitys() const;            // numbers of the second activity list
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <vector>
+
+#include "gamedata/AppRecords.h"
+#include "gamedata/OfferRecords.h"
+#include "gamedata/ProgressRecords.h"
+#include "social/FacebookData.h"
+
+// All records that a change of account walks; those of the account are reset.
+extern const std::vector<StrDataBase*> DataBaseList;

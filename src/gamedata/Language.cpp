@@ -1,0 +1,3 @@
+#include "gamedata/DataGame.h"
+
+void CDataGame::loadMultiLanguageConfig() {}

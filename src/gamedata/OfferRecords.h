@@ -1,0 +1,234 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "gamedata/StrDataBase.h"
+#include "storage/PlayerInfo.h"
+
+// Records of the limited-time offers, the small events and the coin events. "Countdown" is an id of
+// TimeRecover; an event runs while its countdown has time left.
+
+class StrDataDiscountCommon : public EventRecord<StrDataDiscountCommon> {
+public:
+    int countdown = 0;
+    std::string identifier;
+};
+
+class StrDataFestivalDiscount : public EventRecord<StrDataFestivalDiscount> {
+public:
+    int countdown = 0;
+    int maxPackageLevel = 0;
+    int packageLevel = 0;
+    int iap_type = 0;
+    int iap_id = 0;
+    std::string goods;
+    std::string discount;
+    int festival = 0; // 1 Christmas, 2 BlackFriday
+};
+
+class StrDataDiscountHalloween : public EventRecord<StrDataDiscountHalloween> {
+public:
+    int countdown = 0;
+    std::vector<std::string> identifiers;
+};
+
+class StrDataActitvityEight : public EventRecord<StrDataActitvityEight> {
+public:
+    int countdown = 0;
+    std::string packageType;
+    int packageLevel = 0;
+    std::string identifier;
+};
+
+class StrDataActivityFlippedGifts : public EventRecord<StrDataActivityFlippedGifts> {
+public:
+    int countdown = 0;
+    int limit_level = 0;
+    int iap_type = 0;
+    int iap_id = 0;
+    int discount = 0;
+    std::string goods;
+};
+
+class StrDataActivityRebornPromotion : public EventRecord<StrDataActivityRebornPromotion> {
+public:
+    int countdown = 0;
+    int limit_level = 0;
+    int cd_type = 1;
+    int purchase_cd = 0;
+    int left_time = 0;
+};
+
+class StrDataOfflineStep : public EventRecord<StrDataOfflineStep> {
+public:
+    int countdown = 0;
+    int limit_level = 0;
+    int cycle = 0;
+    int getStep = 0;
+    int count_used = 0;
+    bool shown = false;
+};
+
+class StrDataPreventLoss : public EventRecord<StrDataPreventLoss> {
+public:
+    int countdown = 0;
+    int limit_level = 0;
+    int cycle = 0;
+    bool shown = false;
+    int claim_count = 0;
+    std::string award;
+};
+
+class StrDataPromotion : public EventRecord<StrDataPromotion> {
+public:
+    int countdown = 0;
+    int cycling = 0;
+    std::string web_id;
+    std::string award;
+    std::string start_date;
+    std::string end_date;
+    bool claimed = false;
+    bool claimedNow = false;
+    bool notClickedToday = false;
+};
+
+class StrDataRandGift : public EventRecord<StrDataRandGift> {
+public:
+    // The gift for the n-th video of the day: one of `awards`, drawn by weight.
+    struct RandGiftInfo {
+        int watchCount = 0;
+        int time = 0; // minutes
+        int totalWeight = 0;
+        std::vector<std::pair<std::string, int>> awards;
+    };
+
+    int countdown = 0;
+    int limit_level = 0;
+    int user_watch_count = 0;
+    bool shown = false;
+    std::string cur_date;
+    std::map<int, RandGiftInfo> gifts;
+};
+
+// Endless play.
+class StrDataUnlimitModel : public EventRecord<StrDataUnlimitModel> {
+public:
+    int countdown = 0;
+    int stage_level = 0;
+    int stage_trophy = 0;
+    int stage_star = 0;
+    bool storedLoaded = false;
+    bool need_update = false;
+};
+
+class StrDataActivityNine : public EventRecord<StrDataActivityNine> {
+public:
+    int countdown = 0;
+    int cycling = 0;
+    int totalLevel = 20;
+    int lastLevel = 0;
+    int starsGained = 0;
+    std::vector<SStageInfo> levelProgress;
+    std::vector<std::pair<int, std::string>> package;
+    std::vector<int> hadReceiveLevel;
+    std::vector<int> playerLevels;
+};
+
+// The coin wheel.
+class StrDataTurnTableMoment : public EventRecord<StrDataTurnTableMoment> {
+public:
+    int countdown = 0;
+    int cycling = 0;
+    int spin_cost = 0;
+    std::string startDate;
+    std::string endDate;
+    std::string spinAward;
+    std::string last_grandprize_name;
+    std::string last_grandprize_award;
+    std::vector<std::string> spin_award_list;
+};
+
+// A good of the exchange shop, or one exchange that the player has made.
+struct MomentGoodsInfo {
+    int id = 0;
+    std::string icon;
+    std::string name; // text key
+    std::string desc;
+    int price = 0; // premium coins
+    int totalNum = 0;
+    int exchangeNum = 0;
+    int tag = 0; // 1 new, 2 hot
+    std::string termValid;
+    std::string exchangeDate;
+    std::string rewardUrl;
+};
+
+class StrDataActivityMoment : public EventRecord<StrDataActivityMoment> {
+public:
+    int countdown = 0;
+    int open_level = 0;
+    std::string startDate;
+    std::string endDate;
+    std::vector<MomentGoodsInfo> sweetGifts;
+    std::vector<MomentGoodsInfo> myGifts;
+    int selectedGoods = -1;
+    std::string email;
+    int exchangeResult = 0;
+    int sweetGiftsState = 0;
+    int myGiftsState = 0;
+};
+
+// Boosters for premium coins.
+class StrDataMomentProps : public EventRecord<StrDataMomentProps> {
+public:
+    struct PropInfo {
+        std::string award;
+        int price = 0;
+        std::string name; // text key
+    };
+
+    int countdown = 0;
+    std::string startDate;
+    std::string endDate;
+    std::vector<PropInfo> exchange_info;
+};
+
+struct SorbelCoinTaskInfo {
+    int id = 0;
+    std::string award;
+    int target = 0;
+    int complete = 0;
+    bool hadClaim = false;
+};
+
+class StrDataActivitySorbelCoinTask : public EventRecord<StrDataActivitySorbelCoinTask> {
+public:
+    int countdown = 0;
+    int cycling = -1;
+    bool tasksLoaded = false;
+    int festival = 0;
+    std::string first_get_free;
+    int each_level_get = 0;
+    int levelCoins = 0;
+    std::vector<SorbelCoinTaskInfo> tasks;
+};
+
+extern StrDataDiscountCommon DataDiscountCommon;
+extern StrDataFestivalDiscount DataFestivalDiscount;
+extern StrDataDiscountHalloween DataDiscountHalloween;
+extern StrDataActitvityEight DataActitvityEight;
+extern StrDataActivityFlippedGifts DataActivityFlippedGifts;
+extern StrDataActivityRebornPromotion DataActivityRebornPromotion;
+extern StrDataOfflineStep DataOfflineStep;
+extern StrDataPreventLoss DataPreventLoss;
+extern StrDataPromotion DataPromotion;
+extern StrDataRandGift DataRandGift;
+extern StrDataUnlimitModel DataUnlimitModel;
+extern StrDataActivityNine DataActivityNine;
+extern StrDataTurnTableMoment DataTurnTableMoment;
+extern StrDataActivityMoment DataActivityMoment;
+extern StrDataMomentProps DataMomentProps;
+extern StrDataActivitySorbelCoinTask DataActivitySorbelCoinTask;

@@ -1,0 +1,288 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "gamedata/AppRecords.h"
+#include "gamedata/StrDataBase.h"
+
+// Records of the events in which the player makes progress level by level. "Countdown" is an id of
+// TimeRecover; an event runs while its countdown has time left.
+
+// One award: plain goods, or a gift box with a look of its own.
+struct StrAwardBox {
+    int boxType = 0; // 0: plain goods
+    int boxId = 0;
+    std::string award;
+};
+
+// Its treat level lives in the settings store, so a reset keeps most fields.
+class StrDataSorbelTreat : public StrDataBase {
+public:
+    StrDataSorbelTreat() { tag = kAccountTag; }
+    void reset() override;
+
+    int festival = 0; // 3: Thanksgiving
+    std::string levelKey = "SorbelTreat_Key_Level";
+    std::string cycleKey = "SorbelTreat_Key_Cycle";
+    int maxLevel = 3;
+    int requiredLevel = 50;
+    int countdown = 0;
+    std::vector<std::vector<std::pair<int, int>>> buff; // per treat level: item and count
+    int droppedLevel = 0;
+    bool raisedShown = false;
+    bool droppedShown = false;
+    bool appliesToLevel = false;
+};
+
+class StrDataActivityPiggyBank : public EventRecord<StrDataActivityPiggyBank> {
+public:
+    int countdown = 0;
+    int limit_stage_level = 0;
+    int pig_level = 0;
+    int buy_min_gold = 0;
+    int max_gold = 0;
+    int saved_gold = 0;
+    std::string identifier;
+    std::vector<int> normalGold; // by stars
+    std::vector<int> hardGold;
+    int giftIndex = 0;
+    int adIndex = 0;
+    int adsPerGift = 5;
+    std::vector<std::string> adGifts;
+};
+
+class StrDataActivityCollectPiece : public EventRecord<StrDataActivityCollectPiece> {
+public:
+    int countdown = 0;
+    int limit_stage_level = 0;
+    int cycling = 0;
+    int collect_count = 0;
+    int claimedGift = -1;
+    std::vector<int> giftCounts;
+    std::vector<std::string> giftAwards;
+    std::vector<int> giftClaimed;
+};
+
+class StrDataActivityLuckyBalloon : public EventRecord<StrDataActivityLuckyBalloon> {
+public:
+    int countdown = 0;
+    int requiredLevel = 0;
+    int cycle = 0;
+    int max_level = 0;
+    bool shown = false;
+    int grade = 0;
+    int progress = 0;
+    int savedGrade = 0;
+    int savedProgress = 0;
+    int challengeLevel = 0;
+    std::vector<int> winToUpgrade;
+    std::vector<std::string> awards;
+};
+
+class StrDataDailyTasks : public EventRecord<StrDataDailyTasks> {
+public:
+    struct TaskInfo {
+        std::string task_id;
+        int task_type = 0;
+        int target = 0;
+        int count = 0;
+        int activeness = 0;
+        std::string icon;
+        std::string desc; // text key
+        bool is_claim = false;
+    };
+    struct AwardInfo {
+        int award_id = 0;
+        std::string awards;
+        int require_activeness = 0;
+        bool is_claim = false;
+    };
+
+    int countdown = 0;
+    int unlock_level = 0;
+    int dayCountdown = 0;
+    int day = 0;
+    int cur_activeness = 0;
+    int dayMaxActiveness = 0;
+    int weekCountdown = 0;
+    int week = 0;
+    int weekActiveness = 0;
+    int weekMaxActiveness = 0;
+    std::vector<TaskInfo> tasks;
+    std::vector<AwardInfo> dayAwards;
+    std::vector<AwardInfo> weekAwards;
+};
+
+class StrDataCooking : public EventRecord<StrDataCooking> {
+public:
+    struct OrderInfo {
+        int score = 0;
+        int red = 0;
+        int blue = 0;
+        int yellow = 0;
+    };
+    struct LevelInfo {
+        int score = 0;
+        std::vector<int> orders;
+        std::vector<int> timedOrders; // positions in `orders`
+        std::string awards;
+    };
+
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int cur_level = 0;
+    int score = 0;
+    int orderTime = 1800;
+    int keep_ui = 0;
+    std::vector<int> redNeeds;
+    std::vector<int> blueNeeds;
+    std::vector<int> yellowNeeds;
+    std::vector<int> collected;
+    std::map<int, OrderInfo> orders;
+    std::map<int, LevelInfo> levels;
+};
+
+class StrDataJigsaw : public EventRecord<StrDataJigsaw> {
+public:
+    struct PieceInfo {
+        int star = 0; // needed to light it
+        bool lighted = false;
+    };
+    struct GiftInfo {
+        std::string awards;
+        bool isBig = false;
+        bool claimed = false;
+    };
+
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int serverStar = 0;
+    int star = 0;
+    int totalStars = 0;
+    bool allClaimed = false;
+    std::map<int, PieceInfo> pieces;
+    std::map<int, GiftInfo> gifts;
+};
+
+class StrDataChase : public EventRecord<StrDataChase> {
+public:
+    struct ChaseInfo {
+        int init_distance = 0;
+        int max_move_count = 0;
+        std::string awards;
+    };
+
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int max_minus_lv = 99999;
+    int keep_ui = 0;
+    std::map<int, ChaseInfo> chaseInfos;
+    bool finished = false;
+    int cur_stage = 0;
+    int dest_level = 0;
+    int loss_count = 0;
+    int total_level = 0;
+    int move_count = 0;
+    bool flag_start = false;
+    bool flag_finish = false;
+    bool flag_shown = false;
+};
+
+class StrDataEndlessTreasure : public EventRecord<StrDataEndlessTreasure> {
+public:
+    struct StrTreasure {
+        int box_id = 0;
+        int box_type = 0;
+        int iap_id = 0;
+        int iap_type = 0; // 0: free
+        int index = 0;
+        std::vector<StrAwardBox> award_list;
+    };
+
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int cur_index = 0;
+    std::vector<StrTreasure> treasures;
+};
+
+// Reset by the event itself, with the second activity list.
+class StrDataSorbelPass : public EventRecord<StrDataSorbelPass> {
+public:
+    struct StrLevelAward {
+        int level = 0;
+        int score = 0;
+        bool freeClaimed = false;
+        bool goldClaimed = false;
+        StrAwardBox freeBox;
+        StrAwardBox goldBox;
+    };
+
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int limit_join_time = 0;
+    int iap_type = 0;
+    int iap_id = 0;
+    bool purchase_status = false;
+    bool showPurchaseSuccess = false;
+    bool showPurchaseClaim = false;
+    int level = 0; // 0: not joined
+    int score = 0;
+    int shownLevel = 0;
+    int shownScore = 0;
+    int level_score = 0;
+    int level_gold = 0;
+    int max_gold = 0;
+    int gold = 0;
+    int shownGold = 0;
+    bool claim_gold_box = false;
+    std::vector<StrLevelAward> levelAwards;
+    std::vector<int> tips_level;
+    std::vector<int> tips_gold;
+    int preCycling = 0;
+    int preGold = 0;
+    std::string preAwards;
+    std::string preFreeFlags; // one character per level
+    std::string preGoldFlags;
+};
+
+// Reset by the event itself, with the second activity list.
+class StrDataSorbelCup : public EventRecord<StrDataSorbelCup> {
+public:
+    int countdown = 0;
+    int cycling = 0;
+    int limit_level = 0;
+    int limit_time_before_end = 0;
+    int time_for_resulting = 0;
+    int self_rank = 0;
+    int previous_score = 0;
+    int score = 0;
+    bool entry_award = false;
+    bool rank_award_open = false;
+    bool join_failed = false;
+    std::string entry_awards;
+    std::vector<StrAwardBox> rank_awards; // by rank
+    std::vector<RankCellInfo> rank_info;
+    int pre_cycling = 0;
+    int resultCountdown = 0;
+    bool has_pre_user_data = false;
+};
+
+extern StrDataSorbelTreat DataSorbelTreat;
+extern StrDataActivityPiggyBank DataActivityPiggyBank;
+extern StrDataActivityCollectPiece DataActivityCollectPiece;
+extern StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
+extern StrDataDailyTasks DataDailyTasks;
+extern StrDataCooking DataCooking;
+extern StrDataJigsaw DataJigsaw;
+extern StrDataChase DataChase;
+extern StrDataEndlessTreasure DataEndlessTreasure;
+extern StrDataSorbelPass DataSorbelPass;
+extern StrDataSorbelCup DataSorbelCup;

@@ -1,0 +1,20 @@
+#pragma once
+
+// Base of the global records that hold what the game server says about events, offers and services.
+class StrDataBase {
+public:
+    static constexpr int kAccountTag = 999;
+
+    int tag = 0;   // 999: belongs to the logged-in account, reset when the account changes
+    int valid = 0; // 1 once a server list has filled the record; later lists skip it
+
+    virtual void reset() { valid = 0; }
+};
+
+// A record whose reset() gives every field its first value again.
+template <class Record, int Tag = StrDataBase::kAccountTag>
+class EventRecord : public StrDataBase {
+public:
+    EventRecord() { tag = Tag; }
+    void reset() override { static_cast<Record&>(*this) = Record(); }
+};

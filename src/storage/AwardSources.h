@@ -1,0 +1,43 @@
+#pragma once
+
+// Where an award comes from, as the statistics name it.
+inline constexpr char AwardFrom_CollectedLineAttendingAward[] = "collected_line_attendingaward";
+inline constexpr char AwardFrom_CollectedLineRankAward[] = "collected_line_rankaward";
+inline constexpr char AwardFrom_SorbelCoinTaskClaim[] = "sorbelcointask_claim";
+inline constexpr char AwardFrom_SorbelCoinTaskFree[] = "sorbelcointask_free";
+inline constexpr char AwardFrom_MomentProps[] = "moment_props";
+inline constexpr char AwardFrom_CollectPieceClaim[] = "collectpiece_claim";
+inline constexpr char AwardFrom_DailyTasksDay[] = "dailytasks_day";
+inline constexpr char AwardFrom_DailyTasksWeek[] = "dailytasks_week";
+inline constexpr char AwardFrom_UnlimitModel[] = "unlimitmodel";
+inline constexpr char AwardFrom_FacebookShare[] = "facebook_share";
+inline constexpr char AwardFrom_FacebookPromotion[] = "facebook_promotion";
+inline constexpr char AwardFrom_StageAward[] = "stage_award";
+inline constexpr char AwardFrom_CheckIn[] = "checkin";
+inline constexpr char AwardFrom_CheckInAd[] = "checkin_ad";
+inline constexpr char AwardFrom_MissionAward[] = "mission_award";
+inline constexpr char AwardFrom_RedeemCLAward[] = "redeem_cl_award";
+inline constexpr char AwardFrom_PreventLossAward[] = "preventloss_award";
+inline constexpr char AwardFrom_ExchangeAward[] = "cxchange_award";
+inline constexpr char AwardFrom_Purchase[] = "purchase";
+inline constexpr char AwardFrom_PurchaseFree[] = "purchase_free";
+inline constexpr char AwardFrom_PayWithGold[] = "pay_with_gold";
+inline constexpr char AwardFrom_RateApp[] = "rate_app";
+inline constexpr char AwardFrom_NoviceGuide[] = "novice_guide";
+inline constexpr char AwardFrom_UnlockProp[] = "unlock_prop";
+inline constexpr char AwardFrom_TurnTable[] = "turn_table";
+inline constexpr char AwardFrom_TurnTableMoment[] = "turn_table_moment";
+inline constexpr char AwardFrom_DeepLinkAward[] = "deeplink_award";
+inline constexpr char AwardFrom_EnergyShopAd[] = "energy_shop_ad";
+inline constexpr char AwardFrom_FreeAdGift[] = "free_ad_gift";
+inline constexpr char AwardFrom_ActivityNine[] = "activity_nine";
+inline constexpr char AwardFrom_DailyStage[] = "daily_stage";
+inline constexpr char AwardFrom_HoldAward[] = "hold_award";
+inline constexpr char AwardFrom_PigAD[] = "PigAD";
+inline constexpr char AwardFrom_RandGift[] = "AwardFrom_RandGift";
+inline constexpr char AwardFrom_Cooking[] = "cooking";
+inline constexpr char AwardFrom_Jigsaw[] = "jigsaw";
+inline constexpr char AwardFrom_Chase[] = "Chase";
+inline constexpr char AwardFrom_EndlessTreasure[] = "EndlessTreasure";
+inline constexpr char AwardFrom_SorbelPass[] = "SorbelPass";
+inline constexpr char AwardFrom_SorbelCup[] = "SorbelCup";

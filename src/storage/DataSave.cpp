@@ -1,0 +1,100 @@
+#include "storage/DataSave.h"
+
+#include <cstdlib>
+
+#include "base/log.h"
+#include "base/settings.h"
+#include "storage/Transaction.h"
+
+CDataSave::~CDataSave() {
+    closeDB();
+}
+
+void CDataSave::loadDataGameStart() {
+    loadCurrentLoginAccount();
+    loadIapRecordData();
+    loadPlayerCommonData();
+    loadCountWithTypeData();
+}
+
+void CDataSave::loadData() {
+    clearData();
+    loadPlayerData();
+    loadFacebookInfo();
+    initStageData();
+    loadGoodsChangeRecrodData();
+    loadMissionData();
+    handleConsumeEnergy();
+    giveGiftToUnlockLevel();
+}
+
+void CDataSave::clearData() {
+    m_stages.clear();
+    m_missions.clear();
+    m_dailyStages.clear();
+}
+
+// Players who had passed the levels that unlock a booster before boosters unlocked get some, once
+// per installation.
+void CDataSave::giveGiftToUnlockLevel() {
+    constexpr char kGiven[] = "CDataSave_GiveGiftToUnlockLevel";
+    if (engine::Settings::getBool(kGiven)) return;
+
+    const int level = getCurrentMaxUnlockLevel();
+    std::string award;
+    if (level >= 6 && level <= 12)
+        award = "Goods_1=3+Goods_2=3+Goods_3=3";
+    else if (level == 13 || level == 14)
+        award = "Goods_2=3+Goods_3=3";
+    else if (level == 15 || level == 16)
+        award = "Goods_3=3";
+
+    Transaction gift(getSqliteDataSave());
+    if (!award.empty()) {
+        playerGetAward(award, true, "GiveGiftToUnlockLevel");
+        engine::logLine("====== GiveGiftToUnlockLevel: %s", award.c_str());
+    }
+    gift.settle(kGiven, true);
+    gift.commit();
+}
+
+void CDataSave::setMonthVipStateWithServerData(int state) {
+    if (state >= MonthVipState_0 && state <= MonthVipState_2) setMonthVipState(MonthVipState(state));
+}
+
+int CDataSave::getDataCount(const std::string& sql, const Common::SqlValues& values) {
+    m_dataCount = 0;
+    if (m_sqlite) m_sqlite->execSQL(sql, getDataCountCallback, values);
+    return m_dataCount;
+}
+
+int CDataSave::getDataCountCallback(void*, int columns, char** values, char** names) {
+    const Common::Row row(columns, values, names);
+    if (!row) return -1;
+    if (!row.isNull(0)) getInstance()->m_dataCount = row.num(0);
+    return 0;
+}
+
+bool CDataSave::execSQL(const std::string& sql, const Common::SqlValues& values) {
+    return m_sqlite && m_sqlite->execSQL(sql, nullptr, values);
+}
+
+bool CDataSave::updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns) {
+    std::string sql = "UPDATE player SET ";
+    Common::SqlValues values;
+    for (const auto& [column, value] : columns) {
+        if (!values.empty()) sql += ", ";
+        sql += std::string(column) + " = ?";
+        values.push_back(value);
+    }
+    values.push_back(m_playerID);
+    return execSQL(sql + " WHERE playerid = ?", values);
+}
+
+bool CDataSave::claimOnce(const std::string& award, bool record, const std::string& source,
+                          const std::function<void()>& mark) {
+    Transaction claim(getSqliteDataSave());
+    playerGetAward(award, record, source);
+    mark();
+    return claim.commit();
+}

@@ -1,0 +1,341 @@
+#pragma once
+
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include <rapidjson/fwd.h>
+
+#include "core/Singleton.h"
+#include "map/FBRankData.h"
+#include "social/FacebookData.h"
+#include "storage/AwardSources.h"
+#include "storage/MySQLite.h"
+#include "storage/PlayerInfo.h"
+
+class StrDataCollected;
+enum RequestNetEnum : int;
+
+// The groups of an A/B test.
+inline constexpr char TestAB_A[] = "A";
+inline constexpr char TestAB_B[] = "B";
+
+// The player's save: what the current local player owns and has reached, in memory and in the keyed
+// database "data/sorbelmatch_save.sqlite". Every change is written before its operation returns.
+// The comments below name the source file of each group.
+class CDataSave final {
+public:
+    static CDataSave* getInstance() { return Singleton<CDataSave>::getInstance(); }
+    static void destroyInstance() { Singleton<CDataSave>::destroyInstance(); } // as at the end of the process
+
+    // --- DataSave.cpp: the frame ---
+    virtual int getGiftAddStep() const { return m_giftAddStep; }
+    virtual void setGiftAddStep(int step) { m_giftAddStep = step; }
+    virtual std::string getGiftAddAward() const { return m_giftAddAward; }
+    virtual void setGiftAddAward(std::string award) { m_giftAddAward = std::move(award); }
+    virtual bool getFirstStartApp() const { return m_firstStartApp; }
+    virtual void setFirstStartApp(bool first) { m_firstStartApp = first; }
+    virtual int getVideoGetEnergyEnd() const { return m_videoGetEnergyEnd; }
+    virtual void setVideoGetEnergyEnd(int second) { m_videoGetEnergyEnd = second; }
+    virtual std::string getPlayerID() const { return m_playerID; }
+    virtual void setPlayerID(std::string id) { m_playerID = std::move(id); }
+    virtual MonthVipState getMonthVipState() const { return m_monthVipState; }
+    virtual void setMonthVipState(MonthVipState state) { m_monthVipState = state; }
+    virtual bool getPlayerIapDataEnable() const { return m_playerIapDataEnable; }
+    virtual void setPlayerIapDataEnable(bool enable) { m_playerIapDataEnable = enable; }
+    virtual int getPurchaseCount() const { return m_purchaseCount; }
+    virtual void setPurchaseCount(int count) { m_purchaseCount = count; }
+    virtual bool getChangeSocialType() const { return m_changeSocialType; }
+    virtual void setChangeSocialType(bool changed) { m_changeSocialType = changed; }
+
+    void loadDataGameStart(); // what belongs to the device
+    void loadData();          // what belongs to the current player
+    void clearData();
+    void setMonthVipStateWithServerData(int state);
+
+    Common::MySQLite* getSqliteDataSave() const { return m_sqlite.get(); }
+    SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
+    SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
+    SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
+    int getDataCount(const std::string& sql, const Common::SqlValues& values = {}); // a "count(*)" statement
+    static int getDataCountCallback(void*, int columns, char** values, char** names);
+    static bool emptyStr(const std::string& text) { return text.empty() || text == "0"; }
+
+    // Runs a statement of the save; false when it failed or the save is not open.
+    bool execSQL(const std::string& sql, const Common::SqlValues& values = {});
+    // Sets columns of the current player's row.
+    bool updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns);
+    // Grants an award together with the mark that it was granted, which `mark` sets: after a kill the
+    // player has both or neither. Whoever calls has checked the mark.
+    bool claimOnce(const std::string& award, bool record, const std::string& source,
+                   const std::function<void()>& mark);
+
+    // --- SaveDatabase.cpp: opening, version and upgrade ---
+    void openDB();
+    void closeDB();
+    void loadDBVersion();
+    static int loadDBVersionCallfunc(void*, int columns, char** values, char** names);
+    void tryUpgradeDB();
+    int getDBVersion() const { return m_dbVersion; }
+
+    // --- SavePlayer.cpp: the player record ---
+    void loadPlayerData();
+    static int loadPlayerDataCallfunc(void*, int columns, char** values, char** names);
+
+    // --- SaveCounters.cpp: type counters, common data, christmas records ---
+    void loadCountWithTypeData();
+    static int loadCountWithTypeDataCallfunc(void*, int columns, char** values, char** names);
+    int getFixedTypeCountTimes(int type) const;
+    int addFixedTypeCountTimes(int type, int n);
+    void loadPlayerCommonData();
+    static int loadPlayerCommonDataCallfunc(void*, int columns, char** values, char** names);
+    void setCommonDataVipId(const std::string& transactionId);
+    void loadPlayerChristmasData();
+    static int loadPlayerChristmasCallfunc(void*, int columns, char** values, char** names);
+
+    // --- SaveGoods.cpp: counts of gold, coins, energy and boosters ---
+    void parseGoodsData();
+    void wrapGoodsData();
+    void SaveGoodsDataInDB();
+    int getFixedIdGoodsCount(const std::string& key) const;
+    int getPlayerGold() const { return getFixedIdGoodsCount("Gold"); }
+    int getPlayerSorbelCoin() const { return getFixedIdGoodsCount("SorbelCoin"); }
+    int getFixedTypePropCount(int type) const;
+    int increaseFixedIdGoods(std::string key, int n, bool record);
+    int decreaseFixedIdGoods(std::string key, int n, bool record);
+    void recordGoodsChange(const std::string& key, int value, bool absolute);
+    void goodsDataSync(const std::vector<std::pair<std::string, int>>& serverGoods);
+    void goodsDataSyncWithJson(const rapidjson::Value& goods);
+    void goodsDataSyncWithStrConfig(const std::string& goods);
+    void goodsDataSyncWithGold(int gold);
+    void goodsDataSyncWithSorbelCoin(int coins);
+
+    // --- SaveGoodsLog.cpp: changes that the server has not confirmed ---
+    void increaseGoodsChangeRecord(const std::string& record);
+    void increaseGoodsChangeRecord(const std::vector<std::string>& records);
+    void loadGoodsChangeRecrodData();
+    static int loadGoodsChangeRecrodCallfunc(void*, int columns, char** values, char** names);
+    std::string getOneGoodsChangeRecordJson();
+    void deleteGoodsChangeRecord(int64_t timeid);
+    void deleteGoodsChangeRecord(const std::vector<int64_t>& timeids);
+    void deleteGoodsChangeRecordSegment(std::vector<int64_t>& timeids);
+
+    // --- SaveAwards.cpp ---
+    void playerGetAward(const std::string& award, bool record, const std::string& source);
+    std::string awardHold(const std::string& award);
+    std::string queryHoldAward(const std::string& key) const;
+    void deleteHoldAward(const std::string& key);
+    void handleGetHoldAward();
+
+    // --- SaveUnlimited.cpp: free use of boosters, and taking boosters into a level ---
+    void wrapUnlimitGoodsData();
+    void syncUnlimitGoodsInDB();
+    void parseUnlimitGoodsData();
+    int increaseUnlimitGoodsTime(const std::string& key, float hours);
+    int checkUnlimitGoodsRemaining(const std::string& key);
+    int checkUnlimitGoodsRemaining(int type);
+    void goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods);
+    bool isPropUnlimit(GoodsTypeEnum type);
+    void setUnlimitPropWithLevel(int stageType, int level);
+    void recordLimittimeGoods(std::vector<int> types);
+    bool checkUseLimittimeGoods(int type) const;
+    void selectItemTakeInGame(int type, int count);
+    std::map<int, int> getSelectItemTakeInGame() const { return m_selectedProps; }
+    void consumeItemTakeInGame();
+    bool consumeFixedTypeProp(int type, int n);
+
+    // --- SaveEnergy.cpp ---
+    int getEnergyMaxLimit();
+    int getPlayerEnergy();
+    void checkEnergyRecover();
+    bool consumeEnergy();
+    void handleConsumeEnergy();
+    void deleteConsumeEnergy();
+    bool checkEnergyUnLimit() const { return m_playerInfo.unlimitenergy != 0; }
+    void checkUnLimitConsume();
+    void increaseEnergyUnlimitTime(float hours);
+    void syncUnlimitConsumeInDB();
+    bool checkVideoGetEnergy();
+    void recordVideoGetEnergy();
+    bool checkShareGetEnergy();
+    void energyTimeDataSync(const rapidjson::Value& energyTime);
+
+    // --- SavePurchases.cpp: receipts, purchase counts, spending ---
+    void addOneIapRecord(const std::string& orderid, const std::string& identifier,
+                         const std::string& receipt, std::string extradata); // also from Java threads
+    void loadIapRecordData();
+    static int loadIapRecordDataCallfunc(void*, int columns, char** values, char** names);
+    IapRecordData* getOneIapRecord();
+    void deleteFixedIapRecord(const std::string& orderid);
+    bool checkIapRecordData(const std::string& identifier);
+    bool checkIapRecordData(int type, int id);
+    int getIapRecordSize();
+    int getIapTimes(const std::string& identifier) const;
+    void increaseIapTimes(const std::string& identifier, int n);
+    void resetZeroIapTimes(const std::string& identifier);
+    void parseSetPersonalIapData(const rapidjson::Value& purchaseInfo, const rapidjson::Value* subAwardInfo);
+    bool checkGoldExistReceive();
+    float getPurchaseSum() const { return m_playerInfo.purchase_sum; }
+    void setPurchaseSum(float sum);
+    void addPurchaseSum(float amount);
+    void setHadRecharge();
+    bool checkIapRemoveAD();
+    void recordIapRemoveAD();
+
+    // --- SaveStages.cpp: progress on the map ---
+    void initStageData();
+    static int loadStageData(void*, int columns, char** values, char** names);
+    std::map<int, SStageInfo>& getStageInfoList() { return m_stages; }
+    int getCurrentMaxUnlockLevel() const;
+    int getCurrentMaxCompleteLevel() const;
+    int getHaveGetStarWithChapter(int chapter) const;
+    int getGetStarWithLevel(int level) const;
+    int getStageStar(int level) const;
+    int getStageScore(int level) const;
+    int getFixedLevelLosingStreak(int level) const;
+    int getTotalStar() const;
+    bool checkLevelUnlock(int level) const;
+    bool checkChapterUnlock(int chapter) const;
+    void addStageData(int level, int score, int star, int losingstreak);
+    void addPlayerStageDataInDB(int level);
+    void updatePlayerStageDataInDB(int level);
+    void deletPlayerStageDataInDB(int level);
+    void deleteStageData(int level);
+    bool completeStage(int level, int score, int star, int& losingStreakOut);
+    int loseStage(int level);
+    void levelDataSync(const rapidjson::Value& levels);
+
+    // --- SaveDailyStages.cpp: the daily challenge ---
+    void loadDailyStageData();
+    static int loadDailyStageDataCallfunc(void*, int columns, char** values, char** names);
+    int getDailyStageData(std::vector<DailyStageData>& out) const;
+    int getDailyStageMapID(int level) const;
+    int getDailyMaxUnlockLevel() const;
+    int getDailyStar(int n) const;
+    bool completeDailyStage(int level, int star);
+    void receiveDailyStageAward(int level);
+
+    // --- SaveMissions.cpp ---
+    void loadMissionData();
+    static int loadMissionDataCallfunc(void*, int columns, char** values, char** names);
+    std::vector<MissionData>& getMissionList() { return m_missions; }
+    MissionData* getFixedIDMission(int missionid);
+    void completeMission(DailyMissionType kind, int n);
+    void saveMissionDataInDB();
+    bool checMissionkExistReceive();
+    void claimMissionAward(int missionid);
+    void changeMission(int missionid, bool skip);
+    void skipMission(int missionid) { changeMission(missionid, true); }
+
+    // --- SaveCheckIn.cpp: daily check-in and day counters ---
+    void getCheckInData(bool& enable, int& day, int& type);
+    bool getCheckInEnable();
+    int playerCheckIn();
+    int getWatchAwardVideoCountToday();
+    void increaseWatchAwardVideoCountToday(int n);
+    void checkGameStartDays();
+
+    // --- SaveAccount.cpp: player ids and the login reply ---
+    void loadCurrentLoginAccount();
+    void saveCurrentLoginAccount();
+    void loadCoonectedState();
+    bool getConnetedServer(SocialType type) const;
+    void setConnetedServer(SocialType type, bool bound);
+    void logoutClear(SocialType type);
+    void increaseLocalPlayerID(const std::string& id, const std::string& socialType,
+                               const std::string& socialId);
+    void changeLocalPlayerID(const std::string& id, const std::string& socialType,
+                             const std::string& socialId, bool reset);
+    void handleLoginWithChangeAccount();
+    bool loginSuccess(RequestNetEnum kind, const std::string& body);
+    void setPlayerProfile(const std::string& name, const std::string& avatar);
+    void tryUploadPlayerProfile();
+    void uploadPlayerProfileSuccess() { m_playerInfo.change_name_flag = 0; }
+
+    // --- SaveFriends.cpp: the Facebook profile and friends' progress ---
+    void loadFacebookInfo();
+    static int loadFacebookInfoCallfunc(void*, int columns, char** values, char** names);
+    void increaseFacebookInfo(const std::string& facebookId);
+    void updateFacebookInfoToDB();
+    bool fixedLevelFriendsRankExist(int level) const { return m_friendsRanks.contains(level); }
+    void updateFriendsRankData(int level, std::vector<FBRankData> ranks);
+    std::vector<FBRankData> getFriendsRankData(int level);
+    void clearFriendsMaxLevel() { m_friendsLevels.clear(); }
+    void setFriendsLevelData(int level, const FBUserData& friendData);
+    std::map<int, std::vector<FBUserData>> getFriendsMaxLevel() const { return m_friendsLevels; }
+    FBUserData getMaxLevelFriend();
+    void resetFriendVipHead();
+
+    // --- SaveGroups.cpp: A/B groups, server switches, event periods, exchange codes ---
+    using ActivityInfoRows = std::vector<std::map<std::string, std::string>>;
+    void refreshAbTestData(const std::vector<std::pair<std::string, std::string>>& groups);
+    void parseAbTestData();
+    std::string checkTestAorB(const std::string& name) const;
+    std::string checkLevelTestAorB();
+    void parseSetPersonalActivityData(const rapidjson::Value& reply);
+    void increaseActivityInfoInDB(StrDataCollected& record);
+    void updateActivityInfoInDB(StrDataCollected& record);
+    ActivityInfoRows& queryActivityInfo(int actid, int period); // valid until the next query
+    static int queryActivityInfoCallfunc(void*, int columns, char** values, char** names);
+    bool getExchangeCodeExist(const std::string& code);
+    void recordExchangeCode(const std::string& code, const std::string& productid);
+
+    // --- SavePuzzleAvatars.cpp ---
+    void parsePuzzleAvatarData();
+    void refreshPuzzleAvatarData(const std::vector<std::string>& ids);
+    void addPuzzleAvatarData(const std::string& id);
+
+private:
+    friend class Singleton<CDataSave>;
+    CDataSave() = default;
+    ~CDataSave();
+
+    void giveGiftToUnlockLevel();
+    bool upgradeDB(int to, const rapidjson::Value& statements);
+    void correctSocialType();
+
+    int m_giftAddStep = 0;
+    std::string m_giftAddAward;
+    bool m_firstStartApp = false;
+    int m_videoGetEnergyEnd = -1;
+    std::string m_playerID = "0";
+    MonthVipState m_monthVipState = MonthVipState_0;
+    bool m_playerIapDataEnable = false;
+    int m_purchaseCount = 0;
+    bool m_changeSocialType = false;
+
+    std::unique_ptr<Common::MySQLite> m_sqlite;
+    int m_dbVersion = 0;
+    std::map<int, SStageInfo> m_stages;
+    std::vector<SChristmasRecord> m_christmas;
+    std::vector<DailyStageData> m_dailyStages;
+    std::vector<IapRecordData> m_iapRecords;
+    std::vector<MissionData> m_missions;
+    std::map<std::string, int> m_iapTimes;
+    std::map<int, int> m_typeCounts;
+    std::vector<SGoodsChangeRecord> m_goodsChanges;
+    std::vector<int> m_limittimeGoods;
+    std::map<int, std::vector<FBRankData>> m_friendsRanks;
+    std::map<int, std::vector<FBUserData>> m_friendsLevels;
+    std::map<int, int> m_selectedProps;
+    std::map<GoodsTypeEnum, bool> m_unlimitProps;
+    int m_dataCount = 0;
+    int m_holdSlot = 0;
+    SPlayerInfo m_playerInfo;
+    SGameSwitchData m_gameSwitch;
+    SPlayerCommonData m_commonData;
+    ActivityInfoRows m_activityInfo;
+};
+
+// Energy, shared with the screens that show it (SaveEnergy.cpp).
+extern int Energy_MaxLimit;      // without the season pass
+extern int Energy_RecoverTime;   // seconds for one unit
+extern int Energy_RecoverRemain; // until the next unit; 0 at the cap
+extern int Energy_UnLimitRemain; // seconds of unlimited energy left
+extern int Energy_VideoRemain;   // until energy for a video is offered again
+
+// The player's day of play: 1 on the day the player was created (SaveCheckIn.cpp).
+extern int Days_PlayGame;

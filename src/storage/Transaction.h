@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Common {
+class MySQLite;
+}
+
+// What must reach the save together: a grant with the mark that it was granted, a spend with what was
+// bought. Killed at any line, the player has all of it or nothing.
+//
+//     Transaction whole(save.getSqliteDataSave());
+//     ... grant, mark ...
+//     return whole.commit();
+//
+// Scopes nest; only the outermost one writes. App-wide messages wait until it has ended. It holds the
+// connection's lock, also against Java threads. A scope that is left without commit(), or a statement that
+// fails, undoes everything in the file; what is in memory stays as changed and reaches the file with the next
+// successful write.
+class Transaction {
+public:
+    explicit Transaction(Common::MySQLite* database); // null: nothing is written, commit() answers false
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+    ~Transaction();
+
+    // True when everything so far is in the file; for an inner scope, when nothing has failed yet.
+    bool commit();
+
+    // Changes a key of the settings store together with the open scope: the key itself follows after the
+    // commit, or at the next start when the process ends in between. Until then it reads as before.
+    // Outside of a scope it changes at once.
+    class Setting {
+    public:
+        enum Kind { Removed, Bool, Int, Double, Text };
+
+        Setting() = default; // removes the key
+        Setting(bool value);
+        Setting(int value);
+        Setting(double value);
+        Setting(std::string value);
+        Setting(const char* value)
+            : Setting(std::string(value)) {}
+
+    private:
+        friend class Transaction;
+        Setting(Kind kind, std::string text);
+        void apply(const std::string& key) const;
+
+        Kind m_kind = Removed;
+        std::string m_text;
+    };
+    static void settle(const std::string& key, const Setting& value);
+
+    // Carries out what a killed process left in the table `settled`; once after the save was opened.
+    static void settlePending(Common::MySQLite& database);
+
+private:
+    bool finish();
+    bool write();
+
+    Common::MySQLite* m_database;
+    Transaction& m_outermost; // the scope that writes
+    bool m_done = false;
+    bool m_failed = false;
+    std::vector<std::pair<std::string, Setting>> m_settled;
+};

@@ -1,0 +1,101 @@
+#include "storage/ZipHelper.h"
+
+#include <algorithm>
+#include <fstream>
+#include <memory>
+
+#include <zip.h>
+
+#include "base/files.h"
+#include "base/log.h"
+
+namespace Common {
+
+namespace {
+
+// The engine's log until the logger of the game has taken a line.
+template <class... Args>
+bool fail(const char* format, Args... args) {
+    engine::logLine(format, args...);
+    return false;
+}
+
+struct Close {
+    void operator()(zip_t* archive) const { zip_discard(archive); }
+    void operator()(zip_file_t* entry) const { zip_fclose(entry); }
+};
+using Archive = std::unique_ptr<zip_t, Close>;
+using Entry = std::unique_ptr<zip_file_t, Close>;
+
+// An absolute name or one that climbs out of the folder would write where it likes.
+bool staysInside(const std::string& name) {
+    if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find(':') != std::string::npos)
+        return false;
+    std::string path = "/" + name + "/";
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path.find("/../") == std::string::npos;
+}
+
+bool extract(zip_t* archive, zip_uint64_t index, const char* name, const std::string& target,
+             const std::string& password) {
+    const Entry entry(password.empty() ? zip_fopen_index(archive, index, 0)
+                                       : zip_fopen_index_encrypted(archive, index, 0, password.c_str()));
+    if (!entry) return fail("ZipHelper : can not extract file %s", name);
+
+    std::ofstream file(target, std::ios::binary | std::ios::trunc);
+    if (!file) return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
+
+    char buffer[8192];
+    zip_int64_t count;
+    while ((count = zip_fread(entry.get(), buffer, sizeof buffer)) > 0)
+        file.write(buffer, count);
+    if (count < 0) {
+        return fail("ZipHelper : can not read zip file %s, error code is %d", name,
+                    zip_error_code_zip(zip_file_get_error(entry.get())));
+    }
+    file.close();
+    if (!file) return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
+    engine::Files::forget(target);
+    return true;
+}
+
+} // namespace
+
+ZipHelper* ZipHelper::getInstance() {
+    static ZipHelper helper;
+    return &helper;
+}
+
+std::string ZipHelper::basename(const std::string& path) {
+    return path.substr(0, path.find_last_of("/\\"));
+}
+
+bool ZipHelper::decompressZip(const std::string& zipPath, const std::string& password) {
+    const size_t slash = zipPath.find_last_of("/\\");
+    if (slash == std::string::npos) {
+        return fail("ZipHelper : no root path specified for zip file %s", zipPath.c_str());
+    }
+    const std::string root = zipPath.substr(0, slash + 1);
+
+    const Archive archive(zip_open(zipPath.c_str(), ZIP_RDONLY, nullptr));
+    if (!archive) return fail("ZipHelper : can not open zip file %s", zipPath.c_str());
+
+    const zip_int64_t entries = zip_get_num_entries(archive.get(), 0);
+    for (zip_int64_t i = 0; i < entries; ++i) {
+        const char* name = zip_get_name(archive.get(), i, ZIP_FL_ENC_GUESS);
+        if (!name) return fail("ZipHelper : can not read compressed file info");
+        if (!staysInside(name)) return fail("ZipHelper : can not extract file %s", name);
+
+        const std::string target = root + name;
+        if (target.ends_with('/')) {
+            if (!engine::Files::makeFolders(basename(target))) {
+                return fail("ZipHelper : can not create directory %s", target.c_str());
+            }
+        } else if (!extract(archive.get(), i, name, target, password)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+} // namespace Common

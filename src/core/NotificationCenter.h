@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+namespace Common {
+
+enum MsgType { Notification = 0, Broadcast = 1 };
+
+// A callback that listens under a name for as long as it lives.
+class Observer {
+public:
+    using Callback = std::function<void(MsgType, std::string, void*)>;
+
+    Observer(std::string name, Callback callback);
+    virtual ~Observer();
+    Observer(const Observer&) = delete;
+    Observer& operator=(const Observer&) = delete;
+
+private:
+    friend class NotificationCenter;
+
+    Callback m_callback;
+    std::string m_name;
+};
+
+// Notifications by name, such as "spine_" and a skeleton's name once that is loaded. Observers may come
+// and go while they are called.
+class NotificationCenter {
+public:
+    static NotificationCenter* getInstance();
+
+    // False for an empty name, no observer, or one already registered under that name.
+    bool registerObserver(std::string name, Observer* observer);
+    void unregisterObserver(const std::string& name, Observer* observer);
+
+    void notify(const std::string& name, const void* data); // in the order of registration
+    void broadcast(const void* data);                       // to all, by name; the callbacks get no name
+    void removeNow();                                       // forgets those that have unregistered
+
+private:
+    struct Entry {
+        bool active;
+        Observer* observer;
+    };
+    using Entries = std::multimap<std::string, Entry>;
+
+    Entries::iterator find(const std::string& name, const Observer* observer);
+    void call(Entries::iterator begin, Entries::iterator end, MsgType type, const std::string& name,
+              const void* data);
+
+    Entries m_entries;
+    int m_calls = 0; // under way
+};
+
+} // namespace Common

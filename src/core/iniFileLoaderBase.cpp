@@ -1,0 +1,63 @@
+#include "core/iniFileLoaderBase.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/files.h"
+
+namespace Common {
+
+namespace {
+
+// Cuts the first word off the line, with one of the signs that end it.
+std::string takeWord(std::string& line) {
+    constexpr const char* kDelimiters = " ;=,\r";
+    const size_t begin = line.find_first_not_of(kDelimiters);
+    if (begin == std::string::npos) {
+        line.clear();
+        return "";
+    }
+    const size_t end = line.find_first_of(kDelimiters, begin);
+    const std::string word = line.substr(begin, end - begin);
+    line.erase(0, end == std::string::npos ? end : end + 1);
+    return word;
+}
+
+} // namespace
+
+void RemoveCommentingFromLine(std::string& line) {
+    line.erase(std::min(line.find('/'), line.size()));
+}
+
+iniFileLoaderBase::iniFileLoaderBase(const std::string& fileName)
+    : m_file(engine::Files::readText(fileName)) {}
+
+bool iniFileLoaderBase::readLine() {
+    if (!std::getline(m_file, m_line)) return false;
+    RemoveCommentingFromLine(m_line);
+    return true;
+}
+
+std::string iniFileLoaderBase::GetNextParameter() {
+    while (readLine()) {
+        if (m_line.empty()) continue;
+        GetParameterValueAsString(m_line);
+        return std::exchange(m_line, "");
+    }
+    return "";
+}
+
+std::string iniFileLoaderBase::GetNextToken() {
+    do {
+        const std::string token = takeWord(m_line);
+        if (!token.empty()) return token;
+    } while (readLine());
+    return "";
+}
+
+void iniFileLoaderBase::GetParameterValueAsString(std::string& line) {
+    takeWord(line); // the name
+    line = takeWord(line);
+}
+
+} // namespace Common

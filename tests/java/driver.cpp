@@ -93,6 +93,11 @@ void callPlatform(Lines& answers) {
     add(answers, "getVersionNameExceptDot", Common::SystemFeature::getVersionNameExceptDot());
     add(answers, "getChannelID, which throws", Common::SystemFeature::getChannelID());
     add(answers, "getRemoteConfigsValueAsString", DKGameAnalytics::getRemoteConfigsValueAsString("key", "A"));
+    add(answers, "arguments of each kind",
+        engine::callJava<std::string>("com/sorbelmatch/app/Driver", "shapes",
+                                      "([Ljava/lang/String;Ljava/util/Map;ZD)Ljava/lang/String;",
+                                      {Lines{"é", "😀"}, engine::JavaMap{{"a", "你"}, {"b", ""}}, true, 0.5})
+            .value_or("none"));
     add(answers, "a missing method", engine::callJava<int>("org/MyFirebase", "missing", "()I").value_or(-1));
     add(answers, "a missing class", engine::callJava<int>("org/Missing", "missing", "()I").value_or(-1));
     P::loadDataFromAndroid();

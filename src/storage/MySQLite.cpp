@@ -6,7 +6,6 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "storage/FileOperation.h"
 
 namespace Common {
 
@@ -19,6 +18,12 @@ void commitPoint() {
 }
 
 constexpr int kStopped = -1; // a row reader has had enough
+
+// The copy in the writable directory when there is one, else the packaged file; "" without any.
+std::string locate(const std::string& path) {
+    const std::string own = engine::Files::writablePath() + path;
+    return engine::Files::exists(own) ? own : engine::Files::fullPath(path);
+}
 
 } // namespace
 
@@ -51,8 +56,7 @@ bool MySQLite::openDB() {
     const std::lock_guard guard(m_lock);
     if (m_connection) return true;
 
-    const std::string path = FileOperation::isFileExistInWRDir(m_path) ? FileOperation::getPathInWRDir(m_path)
-                                                                       : engine::Files::fullPath(m_path);
+    const std::string path = locate(m_path);
     int code = path.empty() ? SQLITE_CANTOPEN
                             : sqlite3_open_v2(path.c_str(), &m_connection,
                                               SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
-#include <initializer_list>
 #include <vector>
 
 #include "base/geom.h"
@@ -17,30 +17,33 @@ class Node;
 class Action : public Ref {
 public:
     static constexpr int kNoTag = -1;
-    static constexpr double kTolerance = 0.0001; // seconds: less than this is left, and it is over
+    static constexpr double kTolerance = 0.0001; // seconds: with less than this left it is over
 
     int tag() const { return m_tag; }
     void setTag(int tag) { m_tag = tag; }
     Node* target() const { return m_target; }
     bool running() const { return m_runsOn != nullptr; }
 
-    virtual void startWithTarget(Node* target); // reads the state to start from
+    virtual void startWithTarget(Node* target) { m_target = target; } // reads the state to start from
     // Lets `dt` pass. True when the action is over; `dt` then holds what it did not need.
     virtual bool step(double& dt) = 0;
+    // The action as a part of a bigger one: t is the share of its time that has passed, at the end
+    // exactly 1. Instant actions happen here.
+    virtual void update(float t) = 0;
     virtual double duration() const { return 0; }
-    // A timed view of the whole, for easing and combinations: t runs from 0 to exactly 1.
-    virtual void update(float t);
-    virtual Action* clone() const; // not started; null, with a log line, for a class that has none
+
+    // Not started; null, with a log line, for a class that has none.
+    virtual Action* clone() const;
     virtual Action* reverse() const;
 
 private:
     friend class ActionRunner;
     friend class Node;
     Node* m_target = nullptr;
-    Node* m_runsOn = nullptr; // set only while the runner steps it
+    Node* m_runsOn = nullptr; // set while the runner steps it; parts of bigger actions have none
     Action* m_nextOnNode = nullptr;
-    size_t m_slot = 0;
-    unsigned m_startedIn = 0;
+    size_t m_slot = 0; // in the runner's list
+    uint32_t m_startedIn = 0;
     bool m_begun = false;
     int m_tag = kNoTag;
 };
@@ -60,11 +63,9 @@ protected:
 // Calls a function, with the node it runs on if it likes.
 class CallFunc : public Action {
 public:
-    bool init(std::function<void()> call);
     bool init(std::function<void(Node*)> call);
-    void execute(); // at once
-    bool step(double& dt) override;
-    void update(float t) override;
+    bool step(double&) override;
+    void update(float) override;
     Action* clone() const override;
     Action* reverse() const override { return clone(); }
 
@@ -79,9 +80,9 @@ enum class Ease {
     BackIn,
     BackOut,
     BackInOut,
-    In,
-    Out,       // with an exponent
-    ElasticOut // with a period
+    In,        // t to the power of the parameter
+    Out,       // the same from the other end
+    ElasticOut // the parameter is the period
 };
 float eased(Ease ease, float t, float parameter = 0);
 
@@ -97,31 +98,37 @@ ActionInterval* scaleTo(float seconds, float scale);
 ActionInterval* scaleTo(float seconds, float x, float y);
 ActionInterval* rotateTo(float seconds, float degrees); // the literal way: 1080 is three turns
 ActionInterval* rotateBy(float seconds, float degrees);
-ActionInterval* fadeIn(float seconds); // from 0 to 255, whatever the node has
-ActionInterval* fadeOut(float seconds);
+ActionInterval* fadeIn(float seconds);  // from 0 to 255, whatever the node has
+ActionInterval* fadeOut(float seconds); // from the present value to 0
 ActionInterval* fadeTo(float seconds, uint8_t opacity);
-ActionInterval* ease(Ease ease, Action* inner, float parameter = 0);
+ActionInterval* ease(Ease ease, ActionInterval* inner, float parameter = 0);
 
 CallFunc* call(std::function<void()> function);
 CallFunc* callWithNode(std::function<void(Node*)> function);
-Action* show();
-Action* hide();
-Action* place(Vec2 position);
-Action* removeSelf(bool cleanup = true);
+CallFunc* show();
+CallFunc* hide();
+CallFunc* place(Vec2 position);
+CallFunc* removeSelf(bool cleanup = true);
 
-Action* sequence(std::vector<Action*> steps); // nulls are left out
-Action* together(std::vector<Action*> parts); // ends with the longest
-Action* repeat(Action* inner, int times);
-Action* forever(Action* inner);
+// Time that a step leaves over goes to the next one, and neighbouring instant steps run in one frame.
+// Nulls are left out.
+ActionInterval* sequence(const std::vector<Action*>& steps);
+ActionInterval* together(const std::vector<Action*>& parts); // ends with the longest
+ActionInterval* repeat(Action* inner, int times);
+ActionInterval* forever(Action* inner); // one without duration makes one round in each frame
 
 } // namespace act
 
-// Steps all actions. Bare pointers to nodes; a node takes its actions out when it is cleaned up.
+// Steps the actions of all nodes.
 class ActionRunner {
 public:
-    static void start(Node* node, Action* action);
+    static Action* start(Node* node, Action* action); // a clone when it runs already
     static void stop(Action* action);
     static void step(float dt);
+    // For actions made of others, which ask after each part: has the part stopped the whole action, or
+    // put its node to sleep, so that the rest must not follow now?
+    static bool stopped();
+    static bool mayGoOn();
     static size_t count();
 };
 

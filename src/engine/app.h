@@ -1,11 +1,16 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
+#include "base/ref.h"
 #include "engine/screen.h"
 #include "engine/stage.h"
 
 namespace engine {
+
+class Image;
+class Window;
 
 // What the drawing surface is asked for.
 struct GLContextAttributes {
@@ -26,39 +31,40 @@ public:
     virtual void onEnterForeground() {}
     virtual void onTerminate() {}
 
-    struct Window {
+    struct Options {
         std::string title;
-        int width = 1080, height = 1920; // pixels
-        bool shown = true;               // false draws into memory, without any screen
+        int width = 1080, height = 1920; // pixels; the system may give others
+        bool headless = false;           // draws into memory
     };
-    int run(const Window& window); // until it is closed; returns the exit code
+    int run(const Options& options); // until the window is closed; returns the exit code
 
-    // The parts of run(), for the test kit.
-    bool open(const Window& window);
+    // The parts of run(), for tests that drive the app by hand.
+    bool open(const Options& options);
     void frame(float dt); // one whole frame
     void close();
     void goToBackground();
     void comeToForeground();
+    Ptr<Image> picture(); // the present scene, drawn anew; null without a drawing surface
 
     // While the loop stands nothing is drawn, timed or handed over. Stops do not nest.
-    void stopLoop();
+    void stopLoop() { m_stopped = true; }
     void startLoop();
     bool loopStopped() const { return m_stopped; }
-
-    void setTimeScale(float factor) { m_timeScale = factor; }
-    float timeScale() const { return m_timeScale; }
-    void setDrawing(bool on) { m_drawing = on; } // off: frames run without pictures
     void quit() { m_quit = true; }
 
-private:
-    void pumpEvents();
+    float timeScale() const { return m_timeScale; }
+    void setTimeScale(float factor) { m_timeScale = factor; }
+    void setDrawing(bool on) { m_drawing = on; } // off: frames run without pictures
+    Renderer& renderer() { return *m_renderer; }
 
-    Renderer* m_renderer = nullptr;
-    void* m_window = nullptr;
-    void* m_context = nullptr;
+private:
+    void draw();
+
+    std::unique_ptr<Renderer> m_renderer;
+    std::unique_ptr<Window> m_window;
     double m_lastFrame = 0;
     float m_timeScale = 1;
-    bool m_stopped = false, m_drawing = true, m_quit = false, m_background = false;
+    bool m_stopped = false, m_drawing = true, m_quit = false, m_inBackground = false;
 };
 
 } // namespace engine

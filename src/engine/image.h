@@ -33,6 +33,8 @@ public:
     bool saveJpg(std::string_view path, int quality = 90) const; // without alpha
 
 private:
+    bool save(std::string_view path, int jpgQuality) const; // 0: png
+
     int m_width = 0, m_height = 0;
     bool m_premultiplied = false;
     Bytes m_pixels;

@@ -47,7 +47,7 @@ public:
     virtual std::vector<Ptr<Node>> children() const; // a held copy in drawing order, free to change the tree
     void leaveParent(bool cleanup = true);
     Node* parent() const { return m_parent; }
-    bool onStage() const { return m_stage == Stage::On; }
+    bool onStage() const { return m_presence == Presence::On; }
 
     const std::string& name() const { return m_name; }
     void setName(std::string_view name);
@@ -155,15 +155,18 @@ protected:
 
 private:
     friend class ActionRunner;
-    friend class StageClock;
-    enum class Stage : uint8_t { Off, Entering, On };
+    friend class Stage;
+    enum class Presence : uint8_t { Off, Entering, On };
 
     void adopt(Node* child, int z, bool part);
     void drop(Node* child, bool cleanup);
     void enterStage();
     void leaveStage();
     void wakeOrSleep();
-    void moved() { m_localStale = true; }
+    void endOwn(); // actions, timers, listeners
+    void timerAdded();
+    std::vector<Ptr<Node>> held() const; // children and parts
+    void moved() { m_localStale = m_worldStale = true; }
     void placeInParent();
 
     Node* m_parent = nullptr;
@@ -181,15 +184,16 @@ private:
     float m_scaleX = 1, m_scaleY = 1, m_rotation = 0, m_turn = 0;
     mutable Affine m_local;
     Affine m_world;
-    uint32_t m_worldStamp = 0;  // changes with m_world
-    uint32_t m_parentStamp = 0; // the parent's stamp when m_world was made
-    uint32_t m_awakeSince = 0;  // frame number
-    uint32_t m_motionSince = 0; // frame number
+    uint32_t m_worldStamp = 0;   // changes with m_world
+    uint32_t m_parentStamp = 0;  // the parent's stamp when m_world was made
+    size_t m_drawnAs = 0;        // place among the lifted nodes of a frame
+    uint32_t m_awakeSince = 0;   // frame number
+    uint32_t m_motionSince = 0;  // frame number
 
     Color3B m_color;
     Color4B m_shown;
     uint8_t m_opacity = 255;
-    Stage m_stage = Stage::Off;
+    Presence m_presence = Presence::Off;
     Motion m_motion = Motion::None;
     bool m_visible = true, m_passOpacity = false, m_passColor = false;
     bool m_paused = false, m_hasTimers = false, m_unsorted = false;

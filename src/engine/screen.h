@@ -19,7 +19,6 @@ public:
     static float scale();   // pixels for each unit
     static Rect viewport(); // pixels, from the lower left
     static Vec2 fromPixels(float x, float yFromTop);
-    static Vec2 toPixels(Vec2 point); // from the top left, as the window counts
 };
 
 } // namespace engine

@@ -44,14 +44,17 @@ public:
     void draw(Renderer& renderer, const Affine& world) override;
 
 protected:
-    // The kept part of the picture inside a content rectangle of its natural size.
-    Rect pictureBox() const;
-    // A piece of the picture, given as fractions of it from the lower left, put into `place`.
-    Quad piece(const Rect& place, const Rect& fractions) const;
+    // The part of the picture that was kept when its clear edges were cut off, in a picture of natural size.
+    Rect keptBox() const;
+    // A corner at a place, showing the kept part's point at `fraction` from its lower left.
     Vertex corner(Vec2 place, Vec2 fraction) const;
-    void drawQuads(Renderer& renderer, const Quad* quads, size_t count, const Affine& world);
+    Quad piece(const Rect& place, const Rect& fractions) const;
+    // Flips them within `extent` and hands them over.
+    void drawQuads(Renderer& renderer, Quad* quads, size_t count, Size extent, const Affine& world) const;
 
 private:
+    void drawTiles(Renderer& renderer, const Affine& world) const;
+
     Ptr<SpriteFrame> m_frame;
     Ptr<Material> m_material;
     Blend m_blend = Blend::Normal;
@@ -100,8 +103,10 @@ public:
     void draw(Renderer& renderer, const Affine& world) override;
 
 private:
-    void drawBar(Renderer& renderer, const Affine& world);
-    void drawRing(Renderer& renderer, const Affine& world);
+    // A corner where the shown picture has this fraction, whatever is flipped.
+    Vertex shownAt(Vec2 fraction) const;
+    void drawBar(Renderer& renderer, const Affine& world) const;
+    void drawRing(Renderer& renderer, const Affine& world) const;
 
     Kind m_kind = Kind::Ring;
     float m_percent = 0;

@@ -27,9 +27,11 @@ public:
     static void moveNodes(float dt); // actions, skeletons, particles
     static void changeScene();
     static void draw(Renderer& renderer);
-    static void close(); // the last scene leaves
+    static void drawLater(Node* lifted); // own pictures with a global z, after the scene
+    static void close();                 // the last scene leaves
 
-    static void drawLater(Node* lifted); // a node with a global z, after the scene
+private:
+    static void enter(const Ptr<Scene>& next);
 };
 
 } // namespace engine

@@ -28,9 +28,8 @@ public:
     Size size() const; // in units
     const std::string& file() const { return m_file; }
 
-    void setRepeat(bool on); // tiles are drawn by the shader, so odd sizes repeat too
+    void setRepeat(bool on) { m_repeat = on; } // sprites then draw it in tiles, whatever its size
     bool repeats() const { return m_repeat; }
-    void setSmooth(bool on);
 
     // For the renderer: the card's name of the texture, with everything uploaded.
     uint32_t handle();
@@ -44,7 +43,7 @@ private:
     int m_width = 0, m_height = 0;
     uint32_t m_handle = 0;
     int m_context = 0;
-    bool m_repeat = false, m_smooth = true;
+    bool m_repeat = false;
     std::string m_file;
     Ptr<Image> m_image; // until it is uploaded; kept when there is no file to read again
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/geom.h"
+#include "board/model/BoardTypes.h"
 
 #include <functional>
 #include <map>
@@ -45,9 +45,9 @@ class ScoreControl;
 class StepClearControl;
 class TaskControl;
 class TileControl;
-struct CoordinateInt;
+enum MissionLimitTypeEnum : int;
 enum MissionTypeEnum : int;
-enum MyElement : int;
+enum MsgDispatchType : int;
 
 enum class GameState {
     Idle = 0,          // no level running, or the level has ended
@@ -72,14 +72,14 @@ public:
     // Life of a level.
     void setChessBoardSeed(unsigned long long seed, bool fixed);
     // False when the level can't be played; getLoadError says why. A second load on the same driver
-    // starts from new controls and a new board.
-    bool loadLevelData(const std::string& text, engine::Vec2 centre);
-    const std::string& getLoadError() const { return m_loadError; }
+    // starts from new controls and a new board. Not to be called from inside matchGameLoop.
+    bool loadLevelData(const std::string& text, MatchVec2 centre);
+    const std::string& getLoadError() const;
     void resetStarScore(int one, int two, int three);
     void resetStepLimit(int moves);
     void gameStart();
     void matchGameLoop(float dt);
-    void setMsgDispatchLimit(const std::vector<int>& ids);
+    void setMsgDispatchLimit(const std::vector<MsgDispatchType>& ids);
     void loadElementTypeWithData(const std::string& text, std::map<int, int>& out);
     void loadMissionWithData(const std::string& text, std::map<int, int>& out);
     void createControlWithElement(MyElement element);
@@ -115,7 +115,7 @@ public:
     void useForceSwapItem(int column1, int row1, int column2, int row2);
     // Takes (effect, count) pairs and lowers them as pieces are changed; what found no piece stays.
     bool randomChangeToEffectPieces(std::vector<std::pair<int, int>>& effects,
-                                    std::vector<CoordinateInt>* excluded);
+                                    const std::vector<CoordinateInt>* excluded);
     void increaseStep(int moves);
     void increaseStepToContinue(int moves);
     void increaseTimeToContinue(int seconds);
@@ -126,26 +126,27 @@ public:
     bool isCurrrentSwapPiecesEnable();
     void trySwapPieces(int column1, int row1, int column2, int row2);
     bool isExistSwapEnablePieces(int column, int row);
-    MatchSwap* randomSwapOnce();
+    const MatchSwap* randomSwapOnce(); // for the idle hint; null when there is none
 
     // What stands on the board. Cells outside it answer null or false.
     Pieces* piecesAtColumnRow(int column, int row);
     MatchItem* itemsAtColumnRow(int column, int row);
     bool tilesExistAtColumnRow(int column, int row);
-    engine::Vec2 pointForColumnRow(int column, int row);
+    MatchVec2 pointForColumnRow(int column, int row);
     bool isValidColumnRow(const int& column, const int& row);
-    Pieces* getPiecesWithID(unsigned long long id);
+    Pieces* getPiecesWithID(ObjectId id);
     ItemBase* getClickRespondItemAtColumnRow(int column, int row);
     void getTransBoardList(std::vector<const ItemTransBoard*>& out);
     std::vector<std::pair<ItemBlackSorbel*, ItemBlackSorbel*>> getTwinBlackSorbelList();
 
     // How the level stands.
-    int getMissionLimitType(); // 1 moves, 2 time
+    MissionLimitTypeEnum getMissionLimitType();
     int getMoveStep();
     int getRemainStep();
     float getRemainTime();
     int getCurrentScore();
     int getOneStarScore();
+    // By MissionTypeEnum.
     const std::map<int, int>& getMissionTarget();
     const std::map<int, int>& getMissionProgress();
     void addMissionTargetNum(MissionTypeEnum mission, int count);
@@ -188,13 +189,16 @@ private:
     GameDirector();
     ~GameDirector();
 
-    void buildControls();
-    void destroyControls();
+    void build();
+    void destroy();
     template <class Control>
     Control* addControl();
     template <class Control>
     void addElementControl(Control*& member);
+    bool setUpLevel(const std::string& text, MatchVec2 centre);
+    bool isOnBoard(int column, int row) const;
 
+    void stepPlayerTurn(float dt);
     void stepRunning(float dt);
     void stepDelay(float dt);
     void stepAllComplete(float dt);
@@ -202,7 +206,9 @@ private:
     void stepGameOver();
     void flushMessages();
     void resetTurnMarks();
-    void loseForGood();
+    bool checkJellyTrigger();
+    bool checkItemMoves();
+    bool checkColorChange();
 
     GameState m_state = GameState::Idle;
     GameState m_nextState = GameState::Idle;
@@ -252,5 +258,4 @@ private:
     bool m_levelLoaded = false;
     bool m_inLoop = false;
     bool m_exitPending = false;
-    std::string m_loadError;
 };

@@ -23,10 +23,13 @@ public:
     bool trySwapPieces(int column1, int row1, int column2, int row2, bool force);
 
 private:
-    bool isSwapRefused(int column1, int row1, int column2, int row2);
-    void handleSwapPieces(MatchSwap* swap);
+    bool isSwapPossible(Pieces* first, Pieces* second, int column2, int row2);
+    void handleSwapPieces(size_t index);
+    void swapBack(MatchSwap* swap);
     bool isSwapTriggerMatch(MatchSwap* swap);
+    bool isSwapOfSpecials(MatchSwap* swap);
     bool isExistNormalMatchThreeAtColumnRow(int column, int row);
+    int countSameKind(const Pieces* piece, int columnStep, int rowStep);
     void processColorMatchReady(MatchSwap* swap);
     void colorPiecesLockSwap(MatchSwap* swap);
     void setBeInSwapping(MatchSwap* swap, bool value);

@@ -3,7 +3,10 @@
 #include "level/BaseControl.h"
 #include "level/elements/TimedBlocks.h"
 
+#include <vector>
+
 class Pieces;
+enum PiecesEffectType : int;
 
 // The end-of-level bonus: every move left over turns a piece into a special one, which then fires.
 class StepClearControl : public BaseControl {
@@ -16,7 +19,8 @@ public:
     void clearingOneTimesStep();
 
 private:
-    int drawEffect();
+    std::vector<Pieces*> findCandidates() const;
+    PiecesEffectType drawEffect() const;
     void completeStepChange(Pieces* piece);
 
     TimedBlocks m_flying; // chosen pieces that the view's star hasn't reached yet

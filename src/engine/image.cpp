@@ -1,0 +1,123 @@
+#include "engine/image.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <mutex>
+
+#include "base/log.h"
+
+namespace engine {
+
+namespace {
+
+using Loader = SDL_Surface* (*)(SDL_RWops*);
+
+bool startsWith(const Bytes& file, std::string_view text, size_t at = 0) {
+    return file.size() >= at + text.size() && std::memcmp(file.data() + at, text.data(), text.size()) == 0;
+}
+
+Loader loaderFor(const Bytes& file) {
+    if (startsWith(file, "\x89PNG")) return IMG_LoadPNG_RW;
+    if (startsWith(file, "\xff\xd8\xff")) return IMG_LoadJPG_RW;
+    if (startsWith(file, "RIFF") && startsWith(file, "WEBP", 8)) return IMG_LoadWEBP_RW;
+    return nullptr;
+}
+
+// The loaders start their libraries on first use, which two threads must not do at once.
+void startLoaders() {
+    static std::once_flag started;
+    std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
+}
+
+} // namespace
+
+Ptr<Image> Image::create(int width, int height, Color4B colour) {
+    auto image = Ptr<Image>::adopt(new Image);
+    image->m_width = std::max(width, 1);
+    image->m_height = std::max(height, 1);
+    image->m_pixels.resize(size_t(image->m_width) * image->m_height * 4);
+    image->fill(0, 0, image->m_width, image->m_height, colour);
+    return image;
+}
+
+Ptr<Image> Image::read(std::string_view name) {
+    const auto file = Files::readBytes(name);
+    return file ? decode(*file) : nullptr;
+}
+
+Ptr<Image> Image::decode(const Bytes& file) {
+    startLoaders();
+    const Loader load = loaderFor(file);
+    if (!load) return nullptr;
+    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    SDL_Surface* read = load(stream);
+    SDL_RWclose(stream);
+    if (!read) return nullptr;
+    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(read);
+    if (!surface) return nullptr;
+
+    auto image = create(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(image->pixels() + size_t(y) * surface->w * 4,
+                    static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
+                    size_t(surface->w) * 4);
+    SDL_FreeSurface(surface);
+    return image;
+}
+
+Color4B Image::pixel(int x, int fromTop) const {
+    if (x < 0 || fromTop < 0 || x >= m_width || fromTop >= m_height) return {0, 0, 0, 0};
+    const uint8_t* p = m_pixels.data() + (size_t(fromTop) * m_width + x) * 4;
+    return {p[0], p[1], p[2], p[3]};
+}
+
+void Image::fill(int x, int fromTop, int width, int height, Color4B colour) {
+    const int right = std::min(x + width, m_width), bottom = std::min(fromTop + height, m_height);
+    for (int row = std::max(fromTop, 0); row < bottom; ++row)
+        for (int column = std::max(x, 0); column < right; ++column)
+            std::memcpy(m_pixels.data() + (size_t(row) * m_width + column) * 4, &colour, 4);
+}
+
+void Image::premultiply() {
+    if (m_premultiplied) return;
+    m_premultiplied = true;
+    for (size_t i = 0; i < m_pixels.size(); i += 4) {
+        const unsigned alpha = m_pixels[i + 3];
+        if (alpha == 255) continue;
+        for (size_t c = i; c < i + 3; ++c)
+            m_pixels[c] = static_cast<uint8_t>((m_pixels[c] * alpha + 127) / 255);
+    }
+}
+
+bool Image::save(std::string_view path, int jpgQuality) const {
+    Bytes straight = m_pixels;
+    if (m_premultiplied)
+        for (size_t i = 0; i < straight.size(); i += 4)
+            for (size_t c = i; c < i + 3 && straight[i + 3] > 0; ++c)
+                straight[c] = static_cast<uint8_t>(std::min(255, straight[c] * 255 / straight[i + 3]));
+
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(straight.data(), m_width, m_height, 32,
+                                                              m_width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return false;
+    startLoaders();
+    const std::string target(path), draft = target + ".tmp";
+    const int failed = jpgQuality > 0 ? IMG_SaveJPG(surface, draft.c_str(), jpgQuality)
+                                      : IMG_SavePNG(surface, draft.c_str());
+    SDL_FreeSurface(surface);
+    if (failed == 0 && Files::rename(draft, target)) return true;
+    logLine("picture not saved: %s", target.c_str());
+    return false;
+}
+
+bool Image::savePng(std::string_view path) const {
+    return save(path, 0);
+}
+
+bool Image::saveJpg(std::string_view path, int quality) const {
+    return save(path, std::clamp(quality, 1, 100));
+}
+
+} // namespace engine

@@ -1,0 +1,147 @@
+#include "engine/testkit.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <link.h>
+#include <typeinfo>
+
+#include "base/clock.h"
+
+namespace engine {
+
+namespace {
+
+// Graphics drivers keep some memory until the program ends. The leak checker can tell that only while
+// they are loaded, so they stay.
+void keepDriversLoaded() {
+    dl_iterate_phdr(
+        [](dl_phdr_info* library, size_t, void*) {
+            dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+            return 0;
+        },
+        nullptr);
+}
+
+std::string kindOf(const Node& node) {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status);
+    std::string kind = status == 0 ? readable : typeid(node).name();
+    std::free(readable);
+    return kind.substr(kind.rfind(':') + 1);
+}
+
+std::string line(const Node& node) {
+    const Vec2 at = node.position();
+    const Size size = node.contentSize();
+    char text[200];
+    std::snprintf(text, sizeof text, "%s '%s' (%g, %g) %g x %g", kindOf(node).c_str(), node.name().c_str(),
+                  at.x, at.y, size.width, size.height);
+    std::string result = text;
+    const auto note = [&](const char* what, double value, double usual) {
+        if (value == usual) return;
+        std::snprintf(text, sizeof text, " %s %g", what, value);
+        result += text;
+    };
+    note("scale", node.scaleX(), 1);
+    note("high", node.scaleY(), node.scaleX());
+    note("turned", node.rotation(), 0);
+    note("opacity", node.opacity(), 255);
+    note("z", node.z(), 0);
+    note("global z", node.globalZ(), 0);
+    if (!node.visible()) result += " hidden";
+    return result;
+}
+
+} // namespace
+
+TestKit::TestKit(int width, int height, std::unique_ptr<App> app)
+    : m_app(std::move(app)) {
+    constexpr int64_t kStart = 1'600'000'000'000; // any fixed time
+    Clock::freeze(kStart);
+    m_app->open({.width = width, .height = height, .headless = true});
+    keepDriversLoaded();
+    if (Stage::scene()) return;
+    Stage::replace(make<Scene>());
+    Stage::changeScene();
+}
+
+TestKit::~TestKit() {
+    m_app = nullptr;
+    Clock::reset();
+}
+
+void TestKit::frame(float dt) {
+    Clock::pass(dt);
+    m_app->frame(dt);
+}
+
+void TestKit::run(float seconds) {
+    for (int frames = static_cast<int>(std::lround(seconds * 60)); frames > 0; --frames)
+        frame();
+}
+
+void TestKit::down(Vec2 point, int finger) {
+    Input::touch(Input::Phase::Began, finger, point);
+    frame();
+}
+
+void TestKit::move(Vec2 point, int finger) {
+    Input::touch(Input::Phase::Moved, finger, point);
+    frame();
+}
+
+void TestKit::up(Vec2 point, int finger) {
+    Input::touch(Input::Phase::Ended, finger, point);
+    frame();
+}
+
+void TestKit::tap(Vec2 point) {
+    down(point);
+    up(point);
+}
+
+void TestKit::drag(Vec2 from, Vec2 to, int steps) {
+    down(from);
+    for (int i = 1; i <= steps; ++i)
+        move(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+    up(to);
+}
+
+void TestKit::key(Key key) {
+    Input::key(key);
+    frame();
+}
+
+void TestKit::type(std::string_view text) {
+    Input::text(text);
+    frame();
+}
+
+bool TestKit::savePicture(const std::string& path) {
+    const Ptr<Image> image = picture();
+    return image && image->savePng(path);
+}
+
+Color4B TestKit::pixel(Vec2 point) {
+    const Ptr<Image> image = picture();
+    if (!image) return {0, 0, 0, 0};
+    const Vec2 corner = Screen::viewport().origin;
+    const float scale = Screen::scale();
+    return image->pixel(static_cast<int>(corner.x + point.x * scale),
+                        image->height() - 1 - static_cast<int>(corner.y + point.y * scale));
+}
+
+std::string TestKit::dump(Node& root) {
+    std::string result;
+    root.inDrawingOrder([&](Node& node) {
+        for (const Node* above = &node; above != &root; above = above->parent())
+            result += "  ";
+        result += line(node) + "\n";
+    });
+    return result;
+}
+
+} // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/app.h"
+#include "engine/image.h"
+#include "engine/input.h"
+
+namespace engine {
+
+// Drives an app by hand, without a screen: frames, time, fingers, keys and the background. Both clocks
+// stand still but for the frames. The scripted answers of servers and of Java stand in base/http.h and
+// base/java.h.
+class TestKit {
+public:
+    explicit TestKit(int width = 1080, int height = 1920, std::unique_ptr<App> app = std::make_unique<App>());
+    ~TestKit();
+
+    App& app() { return *m_app; }
+    Scene* scene() const { return Stage::scene(); } // an empty one, unless the app has its own
+
+    void frame(float dt = 1.0f / 60);
+    void run(float seconds); // in frames of 1/60 s
+
+    // Each of them takes one frame.
+    void down(Vec2 point, int finger = 0);
+    void move(Vec2 point, int finger = 0);
+    void up(Vec2 point, int finger = 0);
+    void tap(Vec2 point);
+    void drag(Vec2 from, Vec2 to, int steps = 5); // and lets go
+    void key(Key key);
+    void type(std::string_view text);
+
+    // What is shown, drawn anew. Null or clear without a drawing surface.
+    Ptr<Image> picture() { return m_app->picture(); }
+    bool savePicture(const std::string& path);
+    Color4B pixel(Vec2 point);
+
+    // One line for each node in drawing order: kind, name, place, size and what is unusual.
+    static std::string dump(Node& node);
+
+private:
+    std::unique_ptr<App> m_app;
+};
+
+} // namespace engine

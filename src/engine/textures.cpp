@@ -1,0 +1,172 @@
+// The cache of textures, and decoding them on another thread.
+
+#include <condition_variable>
+#include <cstdio>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "base/files.h"
+#include "base/frame.h"
+#include "base/log.h"
+#include "engine/texture.h"
+
+namespace engine {
+
+namespace {
+
+struct Cache {
+    std::map<std::string, Ptr<Texture2D>, std::less<>> textures; // by full path
+    std::map<std::string, std::vector<Textures::Done>, std::less<>> waiting;
+    Ptr<Texture2D> standIn;
+    float standInScale = 0;
+};
+
+Cache& cache() {
+    static Cache theCache;
+    return theCache;
+}
+
+// One path for all names of a file; a missing one stands for itself.
+std::string pathOf(std::string_view name) {
+    std::string path = Files::fullPath(name);
+    return path.empty() ? std::string(name) : path;
+}
+
+Texture2D* cached(const std::string& path) {
+    const auto found = cache().textures.find(path);
+    return found == cache().textures.end() ? nullptr : found->second.get();
+}
+
+Texture2D* store(const std::string& path, Image* image) {
+    Texture2D* texture = image ? make<Texture2D>(image, path) : nullptr;
+    if (texture) cache().textures[path] = texture;
+    return texture;
+}
+
+// Decodes one picture after the other. Its answers go to the game thread, in order.
+class Decoder {
+public:
+    ~Decoder() {
+        {
+            const std::lock_guard lock(m_mutex);
+            m_stopped = true;
+        }
+        m_wake.notify_one();
+        if (m_thread.joinable()) m_thread.join();
+    }
+
+    void ask(std::string path) {
+        const std::lock_guard lock(m_mutex);
+        m_paths.push_back(std::move(path));
+        if (!m_thread.joinable()) m_thread = std::thread([this] { work(); });
+        m_wake.notify_one();
+    }
+
+private:
+    void work() {
+        std::unique_lock lock(m_mutex);
+        while (true) {
+            m_wake.wait(lock, [this] { return m_stopped || !m_paths.empty(); });
+            if (m_stopped) return;
+            const std::string path = std::move(m_paths.front());
+            m_paths.pop_front();
+            lock.unlock();
+            Ptr<Image> image = Image::read(path);
+            if (image) image->premultiply();
+            post([path, image] { finish(path, image.get()); });
+            lock.lock();
+        }
+    }
+
+    static void finish(const std::string& path, Image* image) {
+        const auto asked = cache().waiting.extract(path);
+        if (asked.empty() || asked.mapped().empty()) return;
+        const Ptr<Texture2D> texture = cached(path) ? cached(path) : store(path, image);
+        if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
+        for (const Textures::Done& done : asked.mapped())
+            done(texture.get());
+    }
+
+    std::mutex m_mutex;
+    std::condition_variable m_wake;
+    std::deque<std::string> m_paths;
+    std::thread m_thread;
+    bool m_stopped = false;
+};
+
+} // namespace
+
+Texture2D* Textures::find(std::string_view name) {
+    const std::string path = pathOf(name);
+    if (Texture2D* texture = cached(path)) return texture;
+    return store(path, Image::read(path).get());
+}
+
+Texture2D* Textures::load(std::string_view name) {
+    if (Texture2D* texture = find(name)) return texture;
+    const std::string text(name);
+    logOnce(name, "picture missing or broken: %s", text.c_str());
+    return standIn();
+}
+
+// 64 x 64 units, as sizes get divided by: seen by developers, clear for players.
+Texture2D* Textures::standIn() {
+    Cache& all = cache();
+    if (all.standIn && all.standInScale == contentScale()) return all.standIn.get();
+    const int side = static_cast<int>(64 * contentScale()), half = side / 2;
+    Ptr<Image> image = Image::create(side, side);
+#ifndef NDEBUG
+    image->fill(0, 0, side, side, {255, 0, 255});
+    image->fill(0, 0, half, half, {0, 0, 0});
+    image->fill(half, half, half, half, {0, 0, 0});
+#else
+    (void)half;
+#endif
+    all.standIn = make<Texture2D>(image.get());
+    all.standInScale = contentScale();
+    return all.standIn.get();
+}
+
+void Textures::loadInBackground(std::string_view name, Done done) {
+    static Decoder decoder;
+    const std::string path = pathOf(name);
+    const auto [asked, isNew] = cache().waiting.try_emplace(path);
+    asked->second.push_back(std::move(done));
+    if (isNew) decoder.ask(path);
+}
+
+void Textures::cancel(std::string_view name) {
+    const auto asked = cache().waiting.find(pathOf(name));
+    if (asked != cache().waiting.end()) asked->second.clear();
+}
+
+void Textures::remove(Texture2D* texture) {
+    std::erase_if(cache().textures, [texture](const auto& entry) { return entry.second == texture; });
+}
+
+void Textures::remove(std::string_view name) {
+    cache().textures.erase(pathOf(name));
+}
+
+void Textures::removeUnused() {
+    std::erase_if(cache().textures, [](const auto& entry) { return entry.second->refCount() == 1; });
+}
+
+std::string Textures::report() {
+    std::string text;
+    size_t total = 0;
+    char line[64];
+    for (const auto& [path, texture] : cache().textures) {
+        const size_t bytes = size_t(texture->pixelWidth()) * texture->pixelHeight() * 4;
+        total += bytes;
+        std::snprintf(line, sizeof line, "%5d x %-5d %7zu KB %3d users  ", texture->pixelWidth(),
+                      texture->pixelHeight(), bytes / 1024, texture->refCount() - 1);
+        text += line + path + '\n';
+    }
+    std::snprintf(line, sizeof line, "%zu textures, %zu KB", cache().textures.size(), total / 1024);
+    return text + line;
+}
+
+} // namespace engine

@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "base/log.h"
+#include "engine/counters.h"
+#include "engine/layer.h"
+#include "engine/testkit.h"
+
+using namespace engine;
+
+namespace {
+
+// Writes down what happens to it.
+class Witness : public Node {
+public:
+    explicit Witness(std::string* log = nullptr)
+        : m_log(log) {}
+    bool init(std::string_view name, std::string* log) {
+        setName(name);
+        m_log = log;
+        return true;
+    }
+    void onEnter() override {
+        *m_log += name() + "+ ";
+        Node::onEnter();
+        if (atEnter) atEnter();
+    }
+    void onExit() override {
+        if (atExit) atExit();
+        *m_log += name() + "- ";
+        Node::onExit();
+    }
+    std::function<void()> atEnter, atExit;
+
+private:
+    std::string* m_log;
+};
+
+} // namespace
+
+TEST(Node, PointsGoToTheWorldAndBack) {
+    TestKit kit;
+    auto* parent = make<Node>();
+    parent->setPosition(100, 200);
+    parent->setRotation(90);
+    parent->setScale(2);
+    auto* child = make<Node>();
+    child->setPosition(10, 0);
+    parent->add(child);
+
+    const Vec2 world = child->toWorld({0, 0}); // off stage, too
+    EXPECT_NEAR(world.x, 100, 0.001);
+    EXPECT_NEAR(world.y, 180, 0.001);
+    const Vec2 back = child->toLocal({100, 180});
+    EXPECT_NEAR(back.length(), 0, 0.001);
+
+    auto* mirrored = make<Node>();
+    mirrored->setContentSize({100, 50});
+    mirrored->setScaleX(-1);
+    EXPECT_EQ(mirrored->toWorld({10, 5}), Vec2(-10, 5));
+    EXPECT_EQ(mirrored->box(), Rect(-100, 0, 100, 50));
+    mirrored->setScaleX(1);
+    mirrored->setTurn(180); // about the upright axis: the same look
+    EXPECT_NEAR(mirrored->toWorld({10, 5}).x, -10, 0.001);
+
+    mirrored->setScale(0);
+    const Vec2 far = mirrored->toLocal({3, 4});
+    EXPECT_GT(far.length(), 100000) << "a flat node has no inside";
+}
+
+TEST(Node, FractionPlacesFollowTheParentUntilAPlaceIsSet) {
+    TestKit kit;
+    auto* parent = make<Node>();
+    parent->setContentSize({100, 100});
+    auto* child = make<Node>();
+    child->setPositionInParent({0.5f, 1});
+    parent->add(child);
+    EXPECT_EQ(child->position(), Vec2(50, 100));
+    parent->setContentSize({400, 60});
+    EXPECT_EQ(child->position(), Vec2(200, 60));
+    child->setPosition(1, 2);
+    parent->setContentSize({10, 10});
+    EXPECT_EQ(child->position(), Vec2(1, 2));
+}
+
+TEST(Node, ALayerCoversTheWindowWhateverItsAnchor) {
+    TestKit kit(540, 960);
+    auto* cover = make<ColorLayer>(Color4B(0, 200, 0));
+    cover->setAnchor({0.5f, 0.5f});
+    kit.scene()->add(cover);
+    const Size size = Screen::size();
+    for (const Vec2 at : {Vec2{1, 1}, Vec2{size.width - 2, size.height - 2}})
+        EXPECT_EQ(kit.pixel(at), Color4B(0, 200, 0));
+    cover->setScale(0.5f); // the anchor is the pivot
+    EXPECT_EQ(kit.pixel({1, 1}), Color4B(0, 0, 0));
+    EXPECT_EQ(kit.pixel({size.width / 2, size.height / 2}), Color4B(0, 200, 0));
+    cover->setContentSize({0, 0});
+    EXPECT_EQ(kit.pixel({size.width / 2, size.height / 2}), Color4B(0, 0, 0));
+}
+
+TEST(Node, EntersAndLeavesOnceAndInOrder) {
+    std::string log;
+    TestKit kit;
+    auto* parent = make<Witness>("p", &log);
+    auto* a = make<Witness>("a", &log);
+    auto* b = make<Witness>("b", &log);
+    parent->add(a);
+    parent->add(b);
+    EXPECT_EQ(log, "");
+    kit.scene()->add(parent);
+    EXPECT_EQ(log, "p+ a+ b+ ");
+
+    log.clear();
+    parent->leaveParent();
+    EXPECT_EQ(log, "p- a- b- ");
+    parent->leaveParent(); // without a parent: nothing
+    EXPECT_EQ(log, "p- a- b- ");
+}
+
+TEST(Node, WhatALeavingNodeOpensDoesNotEnterADyingScene) {
+    std::string log;
+    TestKit kit;
+    auto* popup = make<Witness>("popup", &log);
+    kit.scene()->add(popup);
+    popup->atExit = [&] { kit.scene()->add(make<Witness>("next", &log)); };
+
+    log.clear();
+    popup->leaveParent(); // the scene stays: the next one opens
+    EXPECT_EQ(log, "next+ popup- ");
+
+    auto* last = static_cast<Witness*>(kit.scene()->child("next"));
+    last->atExit = [&] { kit.scene()->add(make<Witness>("late", &log)); };
+    log.clear();
+    Stage::replace(make<Scene>());
+    kit.frame();
+    EXPECT_EQ(log, "next- ");
+}
+
+TEST(Node, SurvivesEveryRemovalFromInside) {
+    std::string log;
+    TestKit kit;
+    // A child that removes itself, one that removes all, one that removes the parent while entering.
+    auto* parent = make<Witness>("p", &log);
+    auto* self = make<Witness>("self", &log);
+    self->atEnter = [=] { self->leaveParent(); };
+    auto* end = make<Witness>("end", &log);
+    end->atEnter = [=] { parent->leaveParent(); };
+    auto* after = make<Witness>("after", &log);
+    for (Node* node : {self, end, after})
+        parent->add(node);
+    kit.scene()->add(parent);
+    EXPECT_EQ(log, "p+ self+ self- end+ p- end- ");
+    kit.frame();
+
+    // Exits that remove and add siblings while all are removed.
+    log.clear();
+    auto* a = make<Witness>("a", &log);
+    auto* b = make<Witness>("b", &log);
+    kit.scene()->add(a);
+    kit.scene()->add(b);
+    a->atExit = [&] {
+        b->leaveParent();
+        kit.scene()->add(make<Witness>("c", &log));
+    };
+    log.clear();
+    kit.scene()->removeChildren();
+    EXPECT_EQ(log, "b- c+ a- ");
+    EXPECT_EQ(kit.scene()->children().size(), 1u);
+}
+
+TEST(Node, AStillFrameTouchesNothing) {
+    TestKit kit;
+    auto* mover = make<Node>();
+    for (int i = 0; i < 50; ++i) {
+        auto* group = make<Node>();
+        kit.scene()->add(group, i % 3);
+        for (int k = 0; k < 10; ++k)
+            group->add(make<Node>());
+    }
+    kit.scene()->add(mover);
+    mover->add(make<Node>());
+    kit.frame();
+    const Counters before = counters;
+    kit.run(0.1f);
+    EXPECT_EQ(counters.movedNodes, before.movedNodes);
+    EXPECT_EQ(counters.sorts, before.sorts);
+
+    mover->setPosition(5, 5); // itself and its child, not its siblings
+    kit.frame();
+    EXPECT_EQ(counters.movedNodes, before.movedNodes + 2);
+}
+
+TEST(Node, OpacityReachesChildrenOnlyWhereAsked) {
+    TestKit kit(108, 192);
+    auto* parent = make<Node>();
+    parent->setOpacity(0);
+    parent->add(make<ColorLayer>(Color4B(255, 0, 0), Size{100, 100}));
+    kit.scene()->add(parent);
+    EXPECT_EQ(kit.pixel({50, 50}).r, 255);
+    parent->setPassOpacity(true);
+    EXPECT_EQ(kit.pixel({50, 50}).r, 0);
+}

@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "engine/layer.h"
+#include "engine/testkit.h"
+
+using namespace engine;
+
+namespace {
+
+// The rule of the phone game: tall screens keep the width, all others the height.
+class TallScreenApp : public App {
+public:
+    bool onLaunch() override {
+        const Size frame = Screen::frame();
+        const bool tall = frame.height / frame.width > 1.7778f;
+        Screen::setDesign(1080, 1920, tall ? Screen::Keep::Width : Screen::Keep::Height);
+        return true;
+    }
+};
+
+} // namespace
+
+TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
+    const struct {
+        int width, height;
+        Size design;
+    } cases[] = {
+        {1080, 1920, {1080, 1920}}, {720, 1280, {1080, 1920}},  {1080, 1921, {1080, 1921}},
+        {1080, 2340, {1080, 2340}}, {1440, 3200, {1080, 2400}}, {1536, 2048, {1440, 1920}},
+    };
+    for (const auto& [width, height, design] : cases) {
+        SCOPED_TRACE(testing::Message() << width << " x " << height);
+        TestKit kit(width, height, std::make_unique<TallScreenApp>());
+        ASSERT_EQ(Screen::size(), design);
+        EXPECT_EQ(kit.scene()->contentSize(), design);
+
+        const Size corner{60, 60};
+        const Vec2 far{design.width - corner.width, design.height - corner.height};
+        for (const Vec2 at : {Vec2{0, 0}, Vec2{far.x, 0}, Vec2{0, far.y}, far}) {
+            auto* square = make<ColorLayer>(Color4B(255, 0, 0), corner);
+            square->setPosition(at);
+            kit.scene()->add(square);
+        }
+        const Ptr<Image> picture = kit.picture();
+        ASSERT_TRUE(picture);
+        for (const int x : {0, width - 1})
+            for (const int y : {0, height - 1})
+                EXPECT_EQ(picture->pixel(x, y), Color4B(255, 0, 0)) << x << " " << y;
+        EXPECT_EQ(picture->pixel(width / 2, height / 2), Color4B(0, 0, 0));
+    }
+}

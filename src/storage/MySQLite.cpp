@@ -219,12 +219,11 @@ int MySQLite::queryCallback(void* rows, int columns, char** values, char** names
 int MySQLite::run(const std::string& sql, const SqlValues& values, const Reader& reader) {
     const std::lock_guard guard(m_lock);
     if (!m_connection) return fail(SQLITE_MISUSE, "please open a DB at least!");
-    // The rest of a transaction that SQLite has given up must not reach the file piece by piece.
-    if (m_inTransaction && sqlite3_get_autocommit(m_connection))
-        return fail(SQLITE_ABORT, "transaction lost");
-
     size_t bound = 0;
     for (const char* rest = sql.c_str(); *rest;) {
+        // The rest of a transaction that SQLite has given up must not reach the file piece by piece.
+        if (m_inTransaction && sqlite3_get_autocommit(m_connection))
+            return fail(SQLITE_ABORT, "transaction lost");
         sqlite3_stmt* statement = nullptr;
         int code = sqlite3_prepare_v2(m_connection, rest, -1, &statement, &rest);
         const int parameters = statement ? sqlite3_bind_parameter_count(statement) : 0;

@@ -12,11 +12,10 @@ void SaveTest::killAtEachCommit(const std::function<void()>& prepare, const std:
         engine::Files::remove(folder.path);
         engine::Files::makeFolders(folder.path);
         engine::Settings::reload();
-        prepare();
-        CDataSave::destroyInstance();
 
         const pid_t child = fork();
         if (child == 0) {
+            prepare();
             int left = point;
             Common::MySQLite::setCommitHook([&left] {
                 if (--left == 0) _exit(kKilled);

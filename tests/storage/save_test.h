@@ -51,8 +51,8 @@ protected:
         return rows.empty() ? "no row" : rows[0][0];
     }
 
-    // Runs `play` in child processes that end at their first, second, third... commit, and `check` here
-    // after each of them. Ends with the child that got through.
+    // Runs `prepare` and `play` in child processes that end right before or after the first, second,
+    // third... commit of `play`, and `check` here after each of them. Ends with the child that got through.
     void killAtEachCommit(const std::function<void()>& prepare, const std::function<void()>& play,
                           const std::function<void()>& check);
 

@@ -184,11 +184,11 @@ private:
     float m_scaleX = 1, m_scaleY = 1, m_rotation = 0, m_turn = 0;
     mutable Affine m_local;
     Affine m_world;
-    uint32_t m_worldStamp = 0;   // changes with m_world
-    uint32_t m_parentStamp = 0;  // the parent's stamp when m_world was made
-    size_t m_drawnAs = 0;        // place among the lifted nodes of a frame
-    uint32_t m_awakeSince = 0;   // frame number
-    uint32_t m_motionSince = 0;  // frame number
+    uint32_t m_worldStamp = 0;  // changes with m_world
+    uint32_t m_parentStamp = 0; // the parent's stamp when m_world was made
+    size_t m_drawnAs = 0;       // place among the lifted nodes of a frame
+    uint32_t m_awakeSince = 0;  // frame number
+    uint32_t m_motionSince = 0; // frame number
 
     Color3B m_color;
     Color4B m_shown;

@@ -104,6 +104,10 @@ public:
     BOARD_FIELD(int, CustomMark, 0) // 1 when the mark control marked it
 
     CoordinateInt getCell() const { return {getColumn(), getRow()}; }
+    void setCell(int column, int row) {
+        setColumn(column);
+        setRow(row);
+    }
 
 protected:
     void keepBrokenIDs(size_t room);

@@ -2,6 +2,7 @@
 
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
+#include "ui/UiUtils.h"
 
 using engine::Files;
 
@@ -53,6 +54,19 @@ TEST_F(ConfigurationTest, loadsThePack) {
     EXPECT_EQ(game().getFixedTypeCheckInData(1).size(), 7u);
     game().closeDB();
     EXPECT_FALSE(Files::exists(database));
+}
+
+TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
+    game().loadData();
+    Common::MySQLite tables("data/sorbelmatch_game.sqlite", "");
+    ASSERT_TRUE(tables.openDB());
+    const auto keys =
+        tables.query("SELECT title FROM missionconfig UNION SELECT textkey FROM missiondescribe "
+                     "UNION SELECT title FROM googleiapdata");
+    ASSERT_FALSE(keys.empty());
+    UiUtils::refreshLanguage(UiUtils::DE); // falls back where it has no text
+    for (const auto& key : keys)
+        EXPECT_NE(DataMultiLanguage[key[0]].text, "") << key[0];
 }
 
 TEST_F(ConfigurationTest, startsWithADamagedArchive) {

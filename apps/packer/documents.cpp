@@ -88,7 +88,7 @@ bool writeTexts(const fs::path& folder, const fs::path& pack) {
 
 bool copyRest(const fs::path& resources, const fs::path& pack) {
     for (const std::string& name : Files::list(resources.string())) {
-        if (name == "data" || name == "levels" || name == "texts") continue;
+        if (name == "data" || name == "levels" || name == "texts" || name == "pictures.json") continue;
         std::error_code error;
         fs::copy(resources / name, pack / name, fs::copy_options::recursive, error);
         if (error) {

@@ -5,6 +5,7 @@
 // resources/data      SQL of the save's template (keyed) and of the configuration (zipped, with password)
 // resources/levels    level documents, which the configuration takes up
 // resources/texts     one file of texts per language; what a language lacks stays English
+// pictures.json       names of the placeholders to draw
 // anything else       copied as it stands
 
 #include <cstdio>
@@ -30,7 +31,7 @@ int main(int argc, char** argv) {
     const bool written = !levels.empty() && writeSaveTemplate(resources / "data/save.sql") &&
                          writeConfiguration(resources / "data/config", levels) &&
                          writeLevelFiles(pack, levels) && writeTexts(resources / "texts", pack) &&
-                         copyRest(resources, pack);
+                         writePictures(resources / "pictures.json", pack) && copyRest(resources, pack);
     if (!written) std::fprintf(stderr, "packer: the pack is not complete\n");
     return written ? 0 : 1;
 }

@@ -7,7 +7,7 @@
 #include "base/log.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
-#include "platform/DeviceIdentity.h"
+#include "platform/AIHelp.h"
 #include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "platform/SystemFeature.h"
@@ -112,6 +112,13 @@ void callPlatform(Lines& answers) {
     FunctionForJava::ExchangeCode_TaVik("code");
 }
 
+void callSupport() {
+    AIHelp::updateLanguage();
+    AIHelp::showHelp();
+    AIHelp::showFeedback();
+    AIHelp::showMoment();
+}
+
 void callAnalytics() {
     DKGameAnalytics::addDesignEventWithEventId("id");
     DKGameAnalytics::addDesignEventWithEventId("id", 2);
@@ -169,6 +176,7 @@ DRIVER(jobjectArray, callOut)(JNIEnv* env, jclass) {
     Lines answers;
     std::thread([&] {
         callPlatform(answers);
+        callSupport();
         callAnalytics();
     }).join();
     return toJava(env, answers);

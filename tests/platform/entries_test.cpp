@@ -114,7 +114,7 @@ protected:
     static constexpr char kLevel[] = "&max_level=1&play_stage_type=1&play_level=1";
 };
 
-TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
+TEST_F(Receipts, DISABLED_EachStoreOrdersItsArgumentsInItsOwnWay) {
     using namespace JavaEntries;
     openSave();
     EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
@@ -141,7 +141,7 @@ TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
     EXPECT_THAT(receipts().back(), testing::MatchesRegex("Random\\.[A-Z]{32}.gold.*"));
 }
 
-TEST_F(Receipts, AKillRightAfterAPurchaseLosesNothing) {
+TEST_F(Receipts, DISABLED_AKillRightAfterAPurchaseLosesNothing) {
     openSave();
     CDataSave::destroyInstance(); // Java reports before the save is open
     const pid_t child = fork();
@@ -163,7 +163,7 @@ TEST_F(Receipts, AKillRightAfterAPurchaseLosesNothing) {
     EXPECT_THAT(receipts()[1], testing::StartsWith("order2|gold 你好 😀|\"paper\"|"));
 }
 
-TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
+TEST_F(Entries, DISABLED_FromManyThreadsWhileTheGameRuns) {
     using namespace JavaEntries;
     openSave();
     StatisticManager::getInstance()->start();

@@ -1,5 +1,6 @@
 #include "platform/analytics/MilestoneNames.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "platform/analytics/AdjustTokens.h"
@@ -18,9 +19,8 @@ const std::pair<int, Milestone> kFirebaseLevels[] = {{1, Milestone::Level1},
 
 MilestoneNames firebaseNames(int iapChannel) {
     MilestoneNames result;
-    const bool reported =
-        iapChannel != Amazon && iapChannel != ShareIt && iapChannel != AriesAha && iapChannel != AriesPs;
-    if (reported)
+    constexpr int kReported[] = {0, 1, 3, 9};
+    if (std::ranges::find(kReported, iapChannel) != std::end(kReported))
         for (const MilestoneRow& row : kMilestoneRows)
             result.names[static_cast<size_t>(row.milestone)] = row.firebase;
     for (const auto& [level, milestone] : kFirebaseLevels)

@@ -125,6 +125,11 @@ void PlayerMilestones::recordGameRunningTime(float seconds) {
     m_sessionLengthSent = true;
 }
 
+BrivaneFirebaseManager::BrivaneFirebaseManager()
+    : PlayerMilestones("Firebase_") {
+    m_names = firebaseNames(kNoChannel);
+}
+
 BrivaneFirebaseManager* BrivaneFirebaseManager::getInstance() {
     static auto* manager = new BrivaneFirebaseManager();
     return manager;

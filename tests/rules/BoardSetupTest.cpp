@@ -128,10 +128,11 @@ TEST_F(BoardSetupTest, possibleSwaps) {
     EXPECT_EQ(swapsOf({"1121"}), (Swaps{"20 30"}));
     EXPECT_EQ(swapsOf({"12", "23"}), (Swaps{}));
 
-    // A fence keeps the lower piece from making a run of three above.
+    // Fences keep the pieces below from making runs of three.
     startOver();
     draw({"121", "113"});
     addElement(1, 0, EleFence, 1, 4);
+    addElement(2, 0, EleFence, 1, 4);
     pool->setExistFenceThisRound(true);
     EXPECT_EQ(listSwaps(), (Swaps{"11 21"}));
     Cof_MatchSquare = 1;

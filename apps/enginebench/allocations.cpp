@@ -11,10 +11,14 @@ bench::Allocations bench::allocated() {
     return t_allocated;
 }
 
-void* operator new(size_t size) {
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
     ++t_allocated.count;
     t_allocated.bytes += static_cast<int64_t>(size);
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    return std::malloc(size ? size : 1);
+}
+
+void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
 

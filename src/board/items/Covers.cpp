@@ -19,6 +19,7 @@ bool ItemFly::isFishFirstMatchTarget() const {
 }
 
 bool ItemFly::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
+    if (getItemLevel() < 1) return false;
     if (getItemLevel() >= firstLevelThatSplits) {
         if (getNeedBreakDown()) return false;
         setNeedBreakDown(true);

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/image.h"
+#include "engine/renderer.h"
+#include "engine/screen.h"
+#include "engine/stage.h"
+#include "engine/texture.h"
+
+namespace engine {
+
+void keepDriversLoaded();
+
+// Draws scenes without a screen. A unit is a pixel. Each picture is also saved in the build folder, for
+// people to look at.
+class Gallery : public ::testing::Test {
+protected:
+    explicit Gallery(int side = 400) {
+        Screen::setDesign(static_cast<float>(side), static_cast<float>(side), Screen::Keep::Width);
+        if (!m_app.open({.width = side, .height = side, .headless = true})) ADD_FAILURE() << "no app";
+        keepDriversLoaded();
+        m_scene = make<Scene>();
+        Stage::replace(m_scene.get());
+        frames(1);
+    }
+    ~Gallery() override { m_app.close(); }
+
+    Scene& scene() { return *m_scene; }
+    App& app() { return m_app; }
+    void frames(int count, float dt = 1.0f / 60) {
+        for (int i = 0; i < count; ++i)
+            m_app.frame(dt);
+    }
+
+    // What stands on the screen now; also saved under this name.
+    Ptr<Image> picture(const std::string& name) {
+        Ptr<Image> image = m_app.picture();
+        if (!image) {
+            ADD_FAILURE() << "no picture";
+            return Image::create(1, 1);
+        }
+        std::filesystem::create_directories(BUILD_ROOT "/pictures");
+        EXPECT_TRUE(image->savePng(BUILD_ROOT "/pictures/" + name + ".png"));
+        return image;
+    }
+
+    // An empty folder that is searched for files.
+    static std::string folder() {
+        const std::string path = ::testing::TempDir() + "gallery-" + std::to_string(::getpid()) + "/";
+        std::filesystem::remove_all(path);
+        std::filesystem::create_directories(path);
+        Files::addSearchPath(path);
+        return path;
+    }
+
+private:
+    App m_app;
+    Ptr<Scene> m_scene;
+};
+
+// The colour at a point in units, as the screen shows it.
+inline Color3B at(const Image& picture, float x, float y) {
+    return picture.pixel(static_cast<int>(x), picture.height() - 1 - static_cast<int>(y)).rgb();
+}
+
+inline std::ostream& operator<<(std::ostream& out, Color3B c) {
+    return out << '(' << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ')';
+}
+
+constexpr Color3B kBlack{0, 0, 0}, kWhite{255, 255, 255}, kRed{255, 0, 0}, kGreen{0, 255, 0},
+    kBlue{0, 0, 255};
+
+// A texture of one colour.
+inline Texture2D* plain(int width, int height, Color4B colour) {
+    return make<Texture2D>(Image::create(width, height, colour).get());
+}
+
+} // namespace engine

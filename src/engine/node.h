@@ -100,9 +100,9 @@ public:
     Color3B color() const { return m_color; }
     virtual void setColor(Color3B color);
     bool passesOpacity() const { return m_passOpacity; }
-    void setPassOpacity(bool on) { m_passOpacity = on; }
+    void setPassOpacity(bool on);
     bool passesColor() const { return m_passColor; }
-    void setPassColor(bool on) { m_passColor = on; }
+    void setPassColor(bool on);
     Color4B shownColor() const { return m_shown; } // colour and opacity with the parents' share, for draw()
 
     // Actions: the first step comes in the frame after the start (see action.h).
@@ -137,8 +137,8 @@ public:
 
 protected:
     // A part belongs to the node itself (a button's picture, a list's content): it enters, leaves and is
-    // drawn like a child and always takes over colour, opacity and global z, but no look-up finds it and
-    // removeChildren leaves it.
+    // drawn like a child and always takes over colour, opacity, global z and the switches, but no look-up
+    // finds it and removeChildren leaves it.
     void addPart(Node* part, int z = 0);
     void removePart(Node* part);
 
@@ -184,11 +184,11 @@ private:
     float m_scaleX = 1, m_scaleY = 1, m_rotation = 0, m_turn = 0;
     mutable Affine m_local;
     Affine m_world;
-    uint32_t m_worldStamp = 0;   // changes with m_world
-    uint32_t m_parentStamp = 0;  // the parent's stamp when m_world was made
-    size_t m_drawnAs = 0;        // place among the lifted nodes of a frame
-    uint32_t m_awakeSince = 0;   // frame number
-    uint32_t m_motionSince = 0;  // frame number
+    uint32_t m_worldStamp = 0;  // changes with m_world
+    uint32_t m_parentStamp = 0; // the parent's stamp when m_world was made
+    size_t m_drawnAs = 0;       // place among the lifted nodes of a frame
+    uint32_t m_awakeSince = 0;  // frame number
+    uint32_t m_motionSince = 0; // frame number
 
     Color3B m_color;
     Color4B m_shown;

@@ -52,8 +52,6 @@ public:
     void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;
     Size measure(std::string_view text, float fontSize, const TextBox& box = {}) const;
 
-    const std::vector<std::shared_ptr<FontFile>>& files() const { return m_files; }
-
 private:
     std::vector<std::shared_ptr<FontFile>> m_files; // this one first, then the helpers
 };
@@ -76,7 +74,6 @@ class Glyphs {
 public:
     static const GlyphPicture& get(FontFile* file, uint32_t index, const GlyphLook& look);
     static uint32_t edition(); // changes when the pages were started anew: all places are stale then
-    static int64_t drawn();    // how many glyphs were ever drawn
 };
 
 } // namespace engine

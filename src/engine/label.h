@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/font.h"
+#include "engine/material.h"
 #include "engine/node.h"
 #include "engine/renderer.h"
 
@@ -35,18 +36,18 @@ public:
     void setMaxLineWidth(float width);
     void setLineHeight(float height);
     void setAlign(Align horizontal, Align vertical = Align::Start);
-    int lines() const;
+    int lines() const { return m_layout.lines; }
 
     using Node::setScale;
     void setScale(float scale) override; // picks the step in which the glyphs are drawn, see below
-    Rect box() const override;
     void draw(Renderer& renderer, const Affine& world) override;
 
-    static int64_t layouts(); // how many texts were ever laid out
-
 private:
+    void setTextBox(const TextBox& box);
     void layOut();
     void buildQuads();
+    void addLayer(int layer, const GlyphLook& look, Vec2 offset);
+    Rect reach() const; // of all that is drawn
 
     // Glyphs are drawn at the font's size, a half or a quarter of it, by the scale that was last set for
     // the whole label. Running actions, parents and bones never change the step.

@@ -1,0 +1,156 @@
+#include "engine/font.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "base/files.h"
+#include "base/log.h"
+#include "engine/font_file.h"
+#include "engine/text_lines.h"
+
+namespace engine {
+
+namespace {
+
+// The bundled bold sans and its helpers, each for what those before it lack.
+struct Bundled {
+    const char* file;
+    std::array<const char*, 2> folders; // of Debian's packages
+    bool thin;
+};
+constexpr Bundled kBundled[] = {
+    {"LiberationSans-Bold.ttf", {"liberation2", "liberation"}, false}, // as wide as Arial Bold
+    {"NotoSans-Bold.ttf", {"noto", ""}, false},                        // currencies, rare accents
+    {"NotoSansThai-Bold.ttf", {"noto", ""}, false},
+    {"DroidSansFallbackFull.ttf", {"droid", ""}, true}, // Chinese, Japanese, Korean
+};
+
+std::string findBundled(const Bundled& font) {
+    const std::string packaged = std::string("fonts/") + font.file;
+    if (Files::exists(packaged)) return packaged;
+    for (const char* folder : font.folders) {
+        std::string installed = std::string("/usr/share/fonts/truetype/") + folder + "/" + font.file;
+        if (*folder && Files::exists(installed)) return installed;
+    }
+    return packaged;
+}
+
+const std::vector<std::shared_ptr<FontFile>>& bundled() {
+    static const auto all = [] {
+        std::vector<std::shared_ptr<FontFile>> files;
+        for (const Bundled& font : kBundled)
+            files.push_back(std::make_shared<FontFile>(findBundled(font), font.thin));
+        return files;
+    }();
+    return all;
+}
+
+bool isFileName(std::string_view name) {
+    return name.ends_with(".ttf") || name.ends_with(".otf") || name.ends_with(".ttc");
+}
+
+} // namespace
+
+FT_Library fontLibrary() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return library;
+}
+
+FontFile::~FontFile() {
+    if (m_shaper) hb_font_destroy(m_shaper);
+    if (m_face) FT_Done_Face(m_face);
+}
+
+bool FontFile::open() {
+    if (m_tried) return m_face != nullptr;
+    m_tried = true;
+    m_bytes = Files::readBytes(m_path).value_or(Bytes());
+    if (FT_New_Memory_Face(fontLibrary(), m_bytes.data(), static_cast<FT_Long>(m_bytes.size()), 0, &m_face) ||
+        !FT_IS_SCALABLE(m_face)) {
+        logOnce(m_path, "font missing or broken: %s", m_path.c_str());
+        if (m_face) FT_Done_Face(m_face);
+        m_face = nullptr;
+        return false;
+    }
+    hb_blob_t* blob =
+        hb_blob_create(reinterpret_cast<const char*>(m_bytes.data()), static_cast<unsigned>(m_bytes.size()),
+                       HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_face_t* face = hb_face_create(blob, 0);
+    m_shaper = hb_font_create(face); // measures in the font's own units
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    return true;
+}
+
+bool FontFile::has(uint32_t sign) {
+    return open() && FT_Get_Char_Index(m_face, sign) != 0;
+}
+
+Font* Font::get(std::string_view name) {
+    static std::map<std::string, Ptr<Font>, std::less<>> fonts;
+    const std::string key(isFileName(name) ? name : "");
+    if (const auto known = fonts.find(key); known != fonts.end()) return known->second.get();
+
+    auto font = Ptr<Font>::adopt(new Font);
+    if (!key.empty()) {
+        auto own = std::make_shared<FontFile>(key, false);
+        if (own->open()) font->m_files.push_back(own);
+    }
+    font->m_files.insert(font->m_files.end(), bundled().begin(), bundled().end());
+    while (!font->m_files.empty() && !font->m_files.front()->open()) // its measures count for all
+        font->m_files.erase(font->m_files.begin());
+    return (fonts[key] = font).get();
+}
+
+float Font::lineHeight(float fontSize) const {
+    if (m_files.empty()) return fontSize;
+    return static_cast<float>(m_files.front()->face()->height) * m_files.front()->unit() * fontSize;
+}
+
+float Font::ascent(float fontSize) const {
+    if (m_files.empty()) return fontSize;
+    return static_cast<float>(m_files.front()->face()->ascender) * m_files.front()->unit() * fontSize;
+}
+
+void Font::layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const {
+    static TextLines lines; // keeps its memory for the next text
+    lines.shape(text, m_files);
+    float limit = box.size.width > 0 ? box.size.width : box.maxLineWidth;
+    if (box.maxLineWidth > 0) limit = std::min(limit, box.maxLineWidth);
+    lines.breakAt(limit / fontSize);
+
+    const float natural = lineHeight(fontSize), height = box.lineHeight > 0 ? box.lineHeight : natural;
+    const auto count = static_cast<float>(lines.lines().size());
+    result.lines = static_cast<int>(lines.lines().size());
+    result.size = {box.size.width > 0 ? box.size.width : lines.width() * fontSize,
+                   box.size.height > 0 ? box.size.height : count * height};
+    constexpr float kShare[] = {0, 0.5f, 1};
+    const float alignX = kShare[static_cast<int>(box.horizontal)];
+    float top = (result.size.height - count * height) * kShare[static_cast<int>(box.vertical)];
+
+    result.glyphs.clear();
+    for (const TextLines::Line& line : lines.lines()) {
+        const float left = (result.size.width - line.width * fontSize) * alignX;
+        const float base = top + (height - natural) / 2 + ascent(fontSize);
+        for (size_t i = line.first; i < line.end; ++i) {
+            const TextLines::Glyph& glyph = lines.glyphs()[i];
+            if (!glyph.file) continue;
+            const Vec2 place{left + (glyph.x - line.start) * fontSize, base - glyph.rise * fontSize};
+            result.glyphs.push_back({glyph.file, glyph.index, place});
+        }
+        top += height;
+    }
+}
+
+Size Font::measure(std::string_view text, float fontSize, const TextBox& box) const {
+    TextLayout layout;
+    layOut(text, fontSize, box, layout);
+    return layout.size;
+}
+
+} // namespace engine

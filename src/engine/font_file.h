@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb.h>
+
+#include "base/files.h"
+
+namespace engine {
+
+// One font file: opened when its first letter is asked for, then kept.
+class FontFile {
+public:
+    FontFile(std::string path, bool thin)
+        : m_path(std::move(path))
+        , m_thin(thin) {}
+    ~FontFile();
+    FontFile(const FontFile&) = delete;
+
+    bool has(uint32_t sign); // false also when the file is missing or broken
+    FT_Face face() const { return m_face; }
+    hb_font_t* shaper() const { return m_shaper; }
+    float unit() const { return 1.0f / static_cast<float>(m_face->units_per_EM); } // in font sizes
+    bool thin() const { return m_thin; } // has no bold cut: glyphs are drawn fatter
+    bool open();
+
+private:
+    std::string m_path;
+    bool m_thin, m_tried = false;
+    Bytes m_bytes; // the libraries read from here as long as the font lives
+    FT_Face m_face = nullptr;
+    hb_font_t* m_shaper = nullptr;
+};
+
+FT_Library fontLibrary();
+
+} // namespace engine

@@ -1,0 +1,216 @@
+// Draws glyphs once and keeps them on pages.
+
+#include <GLES2/gl2.h>
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+#include "engine/counters.h"
+#include "engine/font.h"
+#include "engine/font_file.h"
+#include "engine/texture.h"
+
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+namespace engine {
+
+namespace {
+
+constexpr int kSide = 1024;      // of a page, pixels
+constexpr size_t kMostPages = 8; // then they start anew
+constexpr int kMargin = 1;       // so that neighbours don't shine in
+
+// The coverage of one glyph.
+struct Mask {
+    int left = 0, top = 0, width = 0, height = 0; // top: above the base line
+    Bytes alpha;
+};
+
+// White everywhere; only the alpha is drawn. Glyphs fill it in rows.
+class Page : public Texture2D {
+public:
+    bool init() {
+        setPixelSize(kSide, kSide);
+        m_pixels.assign(size_t(kSide) * kSide * 2, 0);
+        return true;
+    }
+
+    bool place(const Mask& mask, int& x, int& y) {
+        const int width = mask.width + kMargin, height = mask.height + kMargin;
+        if (m_x + width > kSide) {
+            m_x = 0;
+            m_y += m_rowHeight;
+            m_rowHeight = 0;
+        }
+        if (m_y + height > kSide) return false;
+        x = m_x;
+        y = m_y;
+        m_x += width;
+        m_rowHeight = std::max(m_rowHeight, height);
+        for (int row = 0; row < mask.height; ++row)
+            for (int column = 0; column < mask.width; ++column) {
+                uint8_t* pixel = &m_pixels[(size_t(y + row) * kSide + x + column) * 2];
+                pixel[0] = pixel[1] = mask.alpha[size_t(row) * mask.width + column];
+            }
+        m_dirtyFrom = std::min(m_dirtyFrom, y);
+        m_dirtyTo = std::max(m_dirtyTo, y + mask.height);
+        return true;
+    }
+
+protected:
+    void upload() override {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_LUMINANCE_ALPHA, kSide, kSide, 0, GL_LUMINANCE_ALPHA,
+                     GL_UNSIGNED_BYTE, m_pixels.data());
+        clean();
+    }
+    void refresh() override {
+        if (m_dirtyFrom >= m_dirtyTo) return;
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_dirtyFrom, kSide, m_dirtyTo - m_dirtyFrom, GL_LUMINANCE_ALPHA,
+                        GL_UNSIGNED_BYTE, &m_pixels[size_t(m_dirtyFrom) * kSide * 2]);
+        clean();
+    }
+
+private:
+    void clean() {
+        m_dirtyFrom = kSide;
+        m_dirtyTo = 0;
+    }
+
+    Bytes m_pixels;
+    int m_x = 0, m_y = 0, m_rowHeight = 0;
+    int m_dirtyFrom = kSide, m_dirtyTo = 0;
+};
+
+struct Key {
+    FontFile* file;
+    uint32_t index;
+    int size, outline, blur; // in 1/64 pixels
+    bool operator==(const Key&) const = default;
+};
+
+struct KeyHash {
+    size_t operator()(const Key& key) const {
+        size_t hash = std::hash<FontFile*>{}(key.file);
+        for (const size_t part : {size_t(key.index), size_t(key.size), size_t(key.outline), size_t(key.blur)})
+            hash = hash * 1000003 ^ part;
+        return hash;
+    }
+};
+
+struct Shelf {
+    std::vector<Ptr<Page>> pages;
+    std::unordered_map<Key, GlyphPicture, KeyHash> glyphs;
+    uint32_t edition = 1;
+};
+
+Shelf& shelf() {
+    static Shelf theShelf;
+    return theShelf;
+}
+
+int steps(float pixels) {
+    return static_cast<int>(std::lround(pixels * 64));
+}
+
+Mask render(const Key& key) {
+    Mask mask;
+    FT_Face face = key.file->face();
+    if (FT_Set_Char_Size(face, 0, std::max(key.size, 64), 72, 72) ||
+        FT_Load_Glyph(face, key.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
+        return mask;
+    if (key.file->thin()) FT_Outline_Embolden(&face->glyph->outline, key.size / 24);
+
+    FT_Glyph glyph = nullptr;
+    if (FT_Get_Glyph(face->glyph, &glyph)) return mask;
+    if (key.outline > 0) {
+        FT_Stroker stroker = nullptr;
+        FT_Stroker_New(fontLibrary(), &stroker);
+        FT_Stroker_Set(stroker, key.outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        mask = {drawn->left, drawn->top, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), {}};
+        for (int row = 0; row < mask.height; ++row)
+            mask.alpha.insert(mask.alpha.end(), bitmap.buffer + row * bitmap.pitch,
+                              bitmap.buffer + row * bitmap.pitch + mask.width);
+    }
+    FT_Done_Glyph(glyph);
+    return mask;
+}
+
+// Each value becomes the mean of those within `radius`, along rows or columns.
+void smear(Bytes& alpha, int lines, int length, int lineStep, int step, int radius) {
+    std::vector<int> sums(size_t(length) + 1);
+    for (int line = 0; line < lines; ++line) {
+        uint8_t* first = alpha.data() + size_t(line) * lineStep;
+        for (int i = 0; i < length; ++i)
+            sums[i + 1] = sums[i] + first[size_t(i) * step];
+        for (int i = 0; i < length; ++i) {
+            const int from = std::max(i - radius, 0), to = std::min(i + radius + 1, length);
+            first[size_t(i) * step] = static_cast<uint8_t>((sums[to] - sums[from]) / (2 * radius + 1));
+        }
+    }
+}
+
+Mask blurred(const Mask& sharp, int radius) {
+    const int edge = 2 * radius;
+    Mask soft{sharp.left - edge, sharp.top + edge, sharp.width + 2 * edge, sharp.height + 2 * edge, {}};
+    soft.alpha.resize(size_t(soft.width) * soft.height);
+    for (int row = 0; row < sharp.height; ++row)
+        std::copy_n(sharp.alpha.begin() + size_t(row) * sharp.width, sharp.width,
+                    soft.alpha.begin() + size_t(row + edge) * soft.width + edge);
+    for (int pass = 0; pass < 2; ++pass) { // two make it round
+        smear(soft.alpha, soft.height, soft.width, soft.width, 1, radius);
+        smear(soft.alpha, soft.width, soft.height, 1, soft.width, radius);
+    }
+    return soft;
+}
+
+// The old pages stay until the frame ends, as labels may have been drawn from them.
+void startAnew(Shelf& all) {
+    for (const auto& page : all.pages) {
+        page->retain();
+        releaseAtFrameEnd(page.get());
+    }
+    all.pages.clear();
+    all.glyphs.clear();
+    ++all.edition;
+}
+
+} // namespace
+
+uint32_t Glyphs::edition() {
+    return shelf().edition;
+}
+
+const GlyphPicture& Glyphs::get(FontFile* file, uint32_t index, const GlyphLook& look) {
+    Shelf& all = shelf();
+    const Key key{file, index, steps(look.pixelSize), steps(look.outline), steps(look.blur)};
+    if (const auto known = all.glyphs.find(key); known != all.glyphs.end()) return known->second;
+
+    ++counters.newGlyphs;
+    Mask mask = render(key);
+    const int radius = key.blur > 0 ? std::max(key.blur / 128, 1) : 0;
+    if (radius > 0 && mask.width > 0) mask = blurred(mask, radius);
+    if (mask.width == 0 || mask.width >= kSide || mask.height >= kSide) return all.glyphs[key];
+
+    int x = 0, y = 0;
+    if (all.pages.empty() || !all.pages.back()->place(mask, x, y)) {
+        if (all.pages.size() == kMostPages) startAnew(all);
+        all.pages.push_back(make<Page>());
+        all.pages.back()->place(mask, x, y);
+    }
+    const auto fraction = [](int pixels) { return static_cast<float>(pixels) / kSide; };
+    return all.glyphs[key] = {
+               all.pages.back().get(),
+               {float(mask.left), float(mask.top - mask.height), float(mask.width), float(mask.height)},
+               {fraction(x), fraction(y), fraction(mask.width), fraction(mask.height)}};
+}
+
+} // namespace engine

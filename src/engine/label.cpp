@@ -1,0 +1,183 @@
+#include "engine/label.h"
+
+#include <algorithm>
+
+#include "engine/counters.h"
+
+namespace engine {
+
+namespace {
+
+enum { kShadow, kOutline, kFill, kLayers }; // from the bottom
+
+Color4B tinted(Color4B colour, Color4B by) {
+    const auto share = [](int a, int b) { return static_cast<uint8_t>((a * b + 127) / 255); };
+    return premultiplied({share(colour.r, by.r), share(colour.g, by.g), share(colour.b, by.b)},
+                         share(colour.a, by.a));
+}
+
+// The smallest of the sizes in which glyphs are drawn that still looks sharp at this scale.
+float drawnSize(float scale) {
+    constexpr float kStretch = 1.25f;
+    for (const float step : {0.25f, 0.5f})
+        if (scale <= step * kStretch) return step;
+    return 1;
+}
+
+} // namespace
+
+Label::Label() {
+    setAnchor({0.5f, 0.5f});
+}
+
+bool Label::init(std::string_view text, std::string_view font, float fontSize) {
+    m_text = text;
+    setFont(font, fontSize);
+    return true;
+}
+
+void Label::setString(std::string_view text) {
+    if (text == m_text) return;
+    m_text = text;
+    layOut();
+}
+
+void Label::setFont(std::string_view font, float size) {
+    Font* found = Font::get(font);
+    if (found == m_font.get() && size == m_fontSize) return;
+    m_font = found;
+    m_fontSize = std::max(size, 1.0f);
+    layOut();
+}
+
+void Label::setFontSize(float size) {
+    if (size == m_fontSize) return;
+    m_fontSize = std::max(size, 1.0f);
+    layOut();
+}
+
+void Label::setOutline(Color4B colour, float width) {
+    if (width != m_outline || (colour.a == 0) != (m_outlineColour.a == 0)) m_quadsStale = true;
+    m_outlineColour = colour;
+    m_outline = std::max(width, 0.0f);
+}
+
+void Label::setShadow(Color4B colour, Vec2 offset, float blur) {
+    if (offset != m_shadowOffset || blur != m_blur || (colour.a == 0) != (m_shadowColour.a == 0))
+        m_quadsStale = true;
+    m_shadowColour = colour;
+    m_shadowOffset = offset;
+    m_blur = std::max(blur, 0.0f);
+}
+
+void Label::setTextBox(const TextBox& box) {
+    if (box == m_box) return;
+    m_box = box;
+    layOut();
+}
+
+void Label::setBox(Size size) {
+    TextBox box = m_box;
+    box.size = size;
+    setTextBox(box);
+}
+
+void Label::setMaxLineWidth(float width) {
+    TextBox box = m_box;
+    box.maxLineWidth = width;
+    setTextBox(box);
+}
+
+void Label::setLineHeight(float height) {
+    TextBox box = m_box;
+    box.lineHeight = height;
+    setTextBox(box);
+}
+
+void Label::setAlign(Align horizontal, Align vertical) {
+    TextBox box = m_box;
+    box.horizontal = horizontal;
+    box.vertical = vertical;
+    setTextBox(box);
+}
+
+// Pop-ups grow from nothing: a scale near 0 says nothing about the size at which one reads the text.
+void Label::setScale(float scale) {
+    constexpr float kNothing = 0.1f;
+    if (std::abs(scale) > kNothing) m_ownScale = std::abs(scale);
+    Node::setScale(scale);
+}
+
+void Label::layOut() {
+    if (!m_font) m_font = Font::get("");
+    if (m_fontSize <= 0) return;
+    ++counters.textLayouts;
+    m_font->layOut(m_text, m_fontSize, m_box, m_layout);
+    setContentSize(m_layout.size);
+    m_quadsStale = true;
+}
+
+void Label::addLayer(int layer, const GlyphLook& look, Vec2 offset) {
+    const float unit = m_fontSize / look.pixelSize;
+    for (const PlacedGlyph& glyph : m_layout.glyphs) {
+        const GlyphPicture& drawn = Glyphs::get(glyph.file, glyph.index, look);
+        if (!drawn.page) continue;
+        const Vec2 base = offset + Vec2{glyph.place.x, m_layout.size.height - glyph.place.y};
+        const Rect place(base + drawn.place.origin * unit, drawn.place.size * unit);
+        const Rect& area = drawn.area;
+        m_quads.push_back({{{place.minX(), place.minY(), area.minX(), area.maxY(), {}},
+                            {place.maxX(), place.minY(), area.maxX(), area.maxY(), {}},
+                            {place.minX(), place.maxY(), area.minX(), area.minY(), {}},
+                            {place.maxX(), place.maxY(), area.maxX(), area.minY(), {}}}});
+        if (m_runs.empty() || m_runs.back().page != drawn.page || m_runs.back().layer != layer)
+            m_runs.push_back({drawn.page, layer, m_quads.size() - 1, 0});
+        ++m_runs.back().count;
+    }
+}
+
+void Label::buildQuads() {
+    const float step = drawnSize(m_ownScale);
+    const bool outlined = m_outline > 0 && m_outlineColour.a > 0;
+    const GlyphLook plain{.pixelSize = m_fontSize * step};
+    const GlyphLook wide{.pixelSize = plain.pixelSize, .outline = outlined ? m_outline * step : 0};
+    const GlyphLook soft{.pixelSize = plain.pixelSize, .outline = wide.outline, .blur = m_blur * step};
+    // When the pages start anew on the way, what was placed before is void.
+    do {
+        m_edition = Glyphs::edition();
+        m_quads.clear();
+        m_runs.clear();
+        if (m_shadowColour.a > 0) addLayer(kShadow, soft, m_shadowOffset);
+        if (outlined) addLayer(kOutline, wide, {});
+        addLayer(kFill, plain, {});
+    } while (m_edition != Glyphs::edition());
+    m_quadsStale = false;
+}
+
+void Label::draw(Renderer& renderer, const Affine& world) {
+    if (m_layout.glyphs.empty()) return;
+    if (!renderer.sees(world.apply(reach()))) return;
+    if (m_quadsStale || m_edition != Glyphs::edition()) buildQuads();
+
+    const Color4B shown = shownColor();
+    const Color4B colours[kLayers] = {tinted(m_shadowColour, shown), tinted(m_outlineColour, shown),
+                                      tinted(m_fill, shown)};
+    for (const Run& run : m_runs) {
+        if (m_quads[run.first][0].colour != colours[run.layer])
+            for (size_t i = run.first; i < run.first + run.count; ++i)
+                for (Vertex& corner : m_quads[i])
+                    corner.colour = colours[run.layer];
+        renderer.quads({.texture = run.page, .blend = m_blend, .material = m_material.get()},
+                       &m_quads[run.first], run.count, world);
+    }
+}
+
+// Signs may reach a little over their lines; outline and shadow do.
+Rect Label::reach() const {
+    const float edge = m_fontSize / 2 + m_outline + 2 * m_blur;
+    const float right = std::abs(m_shadowOffset.x), up = std::abs(m_shadowOffset.y);
+    const float over = std::max(0.0f, static_cast<float>(m_layout.lines) * m_font->lineHeight(m_fontSize));
+    return {-edge - right, -edge - up - over, m_layout.size.width + 2 * (edge + right),
+            m_layout.size.height + 2 * (edge + up + over)};
+}
+
+} // namespace engine

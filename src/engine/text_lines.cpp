@@ -1,0 +1,172 @@
+#include "engine/text_lines.h"
+
+#include <algorithm>
+
+#include "engine/font_file.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t kLineFeed = '\n';
+
+// Reads characters and leaves out broken ones, such as one cut in the middle at the end of a text.
+void decode(std::string_view text, std::vector<uint32_t>& signs) {
+    signs.clear();
+    for (size_t i = 0; i < text.size();) {
+        const auto lead = static_cast<uint8_t>(text[i++]);
+        const int more = lead < 0x80                   ? 0
+                         : lead >= 0xc2 && lead < 0xe0 ? 1
+                         : lead >= 0xe0 && lead < 0xf0 ? 2
+                         : lead >= 0xf0 && lead < 0xf5 ? 3
+                                                       : -1;
+        if (more < 0) continue;
+        uint32_t sign = more == 0 ? lead : lead & (0x3f >> more);
+        int read = 0;
+        while (read < more && i < text.size() && (static_cast<uint8_t>(text[i]) & 0xc0) == 0x80) {
+            sign = sign << 6 | (static_cast<uint8_t>(text[i++]) & 0x3f);
+            ++read;
+        }
+        constexpr uint32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
+        const bool good =
+            read == more && sign >= kSmallest[more] && sign <= 0x10ffff && (sign < 0xd800 || sign > 0xdfff);
+        if (good && sign != '\r') signs.push_back(sign == '\t' ? ' ' : sign);
+    }
+}
+
+bool isBlank(uint32_t sign) {
+    return sign == ' ' || sign == 0x3000;
+}
+
+// Marks and joiners that must stay in the font of what they are set on.
+bool clings(uint32_t sign) {
+    return (sign >= 0x300 && sign <= 0x36f) || (sign >= 0x200b && sign <= 0x200f) ||
+           (sign >= 0xfe00 && sign <= 0xfe0f) || (sign >= 0x1f3fb && sign <= 0x1f3ff);
+}
+
+// Chinese, Japanese and full-width signs: a line may end between any two of them.
+bool isWide(uint32_t sign) {
+    return (sign >= 0x2e80 && sign <= 0x9fff) || (sign >= 0xf900 && sign <= 0xfaff) ||
+           (sign >= 0xff00 && sign <= 0xffef) || (sign >= 0x20000 && sign <= 0x3ffff);
+}
+
+// These never begin a line: closing marks, small kana, the long-vowel mark.
+bool closes(uint32_t sign) {
+    static constexpr std::u32string_view kClosing =
+        U"、。，．・：；！？）］｝」』】〉》〕”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々%％";
+    return kClosing.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+}
+
+bool mayEndBetween(uint32_t before, uint32_t after) {
+    if (isBlank(after)) return false;
+    return isBlank(before) || ((isWide(before) || isWide(after)) && !closes(after));
+}
+
+} // namespace
+
+TextLines::TextLines()
+    : m_buffer(hb_buffer_create()) {}
+
+TextLines::~TextLines() {
+    hb_buffer_destroy(m_buffer);
+}
+
+void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<FontFile>>& files) {
+    decode(text, m_signs);
+    m_glyphs.clear();
+    m_end = 0;
+    size_t first = 0;
+    FontFile* running = nullptr;
+    for (size_t i = 0; i < m_signs.size(); ++i) {
+        const uint32_t sign = m_signs[i];
+        if (i > first && clings(sign)) continue;
+        FontFile* wanted = nullptr;
+        if (sign != kLineFeed) {
+            const auto found =
+                std::ranges::find_if(files, [sign](const auto& file) { return file->has(sign); });
+            wanted = found != files.end() ? found->get() : files.empty() ? nullptr : files.front().get();
+        }
+        if (wanted != running || sign == kLineFeed) {
+            shapeRun(running, first, i);
+            first = i;
+            running = wanted;
+        }
+    }
+    shapeRun(running, first, m_signs.size());
+}
+
+void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
+    constexpr float kGap = 0.5f; // for signs that no font has, when there is no font at all
+    if (!file) {
+        for (; first < end; ++first) {
+            const float advance = m_signs[first] == kLineFeed ? 0 : kGap;
+            m_glyphs.push_back({.sign = m_signs[first], .x = m_end, .from = m_end, .advance = advance});
+            m_end += advance;
+        }
+        return;
+    }
+    hb_buffer_clear_contents(m_buffer);
+    hb_buffer_add_codepoints(m_buffer, m_signs.data(), static_cast<int>(m_signs.size()),
+                             static_cast<unsigned>(first), static_cast<int>(end - first));
+    hb_buffer_guess_segment_properties(m_buffer);
+    hb_buffer_set_direction(m_buffer, HB_DIRECTION_LTR);
+    hb_shape(file->shaper(), m_buffer, nullptr, 0);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(m_buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(m_buffer, &count);
+    const float unit = file->unit();
+    for (unsigned i = 0; i < count; ++i) {
+        const float advance = static_cast<float>(places[i].x_advance) * unit;
+        m_glyphs.push_back({.file = file,
+                            .index = infos[i].codepoint,
+                            .sign = m_signs[infos[i].cluster],
+                            .x = m_end + static_cast<float>(places[i].x_offset) * unit,
+                            .rise = static_cast<float>(places[i].y_offset) * unit,
+                            .from = m_end,
+                            .advance = advance,
+                            .joined = i > 0 && infos[i].cluster == infos[i - 1].cluster});
+        m_end += advance;
+    }
+}
+
+void TextLines::breakAt(float limit) {
+    constexpr float kRounding = 0.001f;
+    m_lines.clear();
+    size_t first = 0, lastChance = 0;
+    for (size_t i = 0; i < m_glyphs.size(); ++i) {
+        const Glyph& glyph = m_glyphs[i];
+        if (glyph.sign == kLineFeed) {
+            endLine(first, i, false);
+            first = lastChance = i + 1;
+            continue;
+        }
+        if (i > first && !glyph.joined && mayEndBetween(m_glyphs[i - 1].sign, glyph.sign)) lastChance = i;
+        const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > limit + kRounding;
+        if (!full || i == first || isBlank(glyph.sign) || glyph.joined) continue;
+        const size_t next = lastChance > first ? lastChance : i;
+        endLine(first, next, true);
+        first = lastChance = next;
+        i = next; // the glyphs after the break are looked at again, from the new line's second
+    }
+    endLine(first, m_glyphs.size(), false);
+}
+
+// Blanks at which a line was broken take no part in it.
+void TextLines::endLine(size_t first, size_t end, bool wrapped) {
+    size_t last = end;
+    while (wrapped && last > first && isBlank(m_glyphs[last - 1].sign))
+        --last;
+    const float start = first < m_glyphs.size() ? m_glyphs[first].from : m_end;
+    const float stop = last > first ? m_glyphs[last - 1].from + m_glyphs[last - 1].advance : start;
+    m_lines.push_back({first, last, start, stop - start});
+}
+
+float TextLines::width() const {
+    float widest = 0;
+    for (const Line& line : m_lines)
+        widest = std::max(widest, line.width);
+    return widest;
+}
+
+} // namespace engine

@@ -1,0 +1,140 @@
+#include "engine/label.h"
+
+#include "base/log.h"
+#include "engine/action.h"
+#include "engine/counters.h"
+#include "engine/layer.h"
+#include "tests/engine/gallery.h"
+
+namespace engine {
+namespace {
+
+class Texts : public Gallery {
+protected:
+    Texts()
+        : Gallery(800) {
+        scene().add(make<ColorLayer>(Color4B{60, 90, 140}), -1);
+    }
+    Label* put(std::string_view text, float size, float x, float y) {
+        auto* label = make<Label>(text, "Arial-BoldMT", size);
+        label->setPosition(x, y);
+        scene().add(label);
+        return label;
+    }
+};
+
+TEST_F(Texts, EveryScriptLooksRight) {
+    put("Ça va? Größe, Łódź, Ñandú", 40, 400, 750);
+    put("消除三个相同的糖果", 40, 400, 690);
+    put("おめでとう！レベルクリア", 40, 400, 630);
+    put("ยินดีด้วย! น้ำ ที่นี่", 40, 400, 570);
+    put("∞ ₹ ￥ ¥ 100%", 40, 400, 510);
+
+    Label* outlined = put("Level 1234", 60, 200, 430);
+    outlined->setTextColor({255, 220, 0});
+    outlined->setOutline({120, 40, 0}, 5);
+    outlined->setShadow({0, 0, 0, 160}, {6, -6}, 3);
+    Label* half = put("Level 1234", 120, 600, 430); // as the game makes them: double size at half scale
+    half->setScale(0.5f);
+    half->setOutline({120, 40, 0}, 10);
+
+    Label* box = put("Swap two pieces to make a line of three, then clear the whole board.", 30, 200, 250);
+    box->setBox({300, 200});
+    box->setAlign(Align::Centre, Align::Centre);
+    Label* right = put("一二三四五六七八九十，一二三四五六七八九十。", 30, 600, 250);
+    right->setBox({270, 0});
+    right->setAlign(Align::End);
+    const std::string cut = std::string("Cut in ยิ").substr(0, 12);
+    EXPECT_EQ(put(cut, 30, 600, 60)->contentSize().width, put("Cut in ย", 30, 600, 60)->contentSize().width);
+
+    const Ptr<Image> shown = picture("text");
+    EXPECT_EQ(recentLog().size(), 0u);
+    const auto inked = [&](Rect area) {
+        int count = 0;
+        for (int y = int(area.minY()); y < int(area.maxY()); ++y)
+            for (int x = int(area.minX()); x < int(area.maxX()); ++x)
+                count += at(*shown, float(x), float(y)).r > 200;
+        return count;
+    };
+    for (const float y : {750.0f, 690.0f, 630.0f, 570.0f, 510.0f})
+        EXPECT_GT(inked({100, y - 25, 600, 50}), 1500) << y;
+    EXPECT_GT(inked({60, 400, 280, 60}), 2000);
+}
+
+TEST_F(Texts, SizesAreRightBeforeAnythingIsDrawn) {
+    Label* label = put("Moves", 40, 0, 0);
+    const Size one = label->contentSize();
+    EXPECT_NEAR(one.width, 40 * (0.833 + 0.611 + 0.556 + 0.556 + 0.556), 0.5); // Arial Bold's own widths
+    EXPECT_NEAR(one.height, 40 * 1.15, 0.5);
+    label->setFontSize(80);
+    EXPECT_EQ(label->contentSize(), one * 2);
+    label->setFontSize(40);
+    label->setOutline({0, 0, 0}, 8); // takes no room
+    EXPECT_EQ(label->contentSize(), one);
+
+    struct Case {
+        const char* text;
+        Size box;
+        float maxLine;
+        int lines;
+        float width; // -1: any
+    };
+    const float w = one.width;
+    const Case cases[] = {
+        {"Moves Moves", {}, 0, 1, -1},
+        {"Moves\nMoves", {}, 0, 2, w},
+        {"Moves Moves Moves", {w + 1, 0}, 0, 3, w + 1},
+        {"Moves Moves Moves", {}, w + 1, 3, w},
+        {"MovesMovesMoves", {w + 1, 0}, 0, 3, w + 1}, // cut, as there is no blank
+        {"Moves Moves", {300, 200}, 0, 1, 300},
+        {"三个相同的糖果", {81, 0}, 0, 4, 81},
+        {"三个，相同", {81, 0}, 0, 3, 81}, // the comma begins no line
+        {"", {}, 0, 1, 0},
+        {"\n", {}, 0, 2, 0},
+    };
+    for (const Case& c : cases) {
+        label->setBox(c.box);
+        label->setMaxLineWidth(c.maxLine);
+        label->setString(c.text);
+        EXPECT_EQ(label->lines(), c.lines) << c.text;
+        if (c.width >= 0) {
+            EXPECT_NEAR(label->contentSize().width, c.width, 0.01) << c.text;
+        }
+        const float natural = one.height * static_cast<float>(c.lines);
+        EXPECT_NEAR(label->contentSize().height, c.box.height > 0 ? c.box.height : natural, 0.01) << c.text;
+    }
+}
+
+TEST_F(Texts, EqualSettingsAndRunningClocksCostNothing) {
+    Label* clock = put("00:00", 60, 400, 400);
+    clock->setOutline({0, 0, 0}, 3);
+    frames(1);
+    const Counters before = counters;
+    for (int i = 0; i < 1000; ++i) {
+        clock->setString("00:00");
+        clock->setFont("Arial-BoldMT", 60);
+        clock->setTextColor({});
+        clock->setBox({});
+    }
+    EXPECT_EQ(counters.textLayouts, before.textLayouts);
+    EXPECT_EQ(counters.newGlyphs, before.newGlyphs);
+
+    clock->run(act::forever(act::sequence({act::scaleTo(0.2f, 1.2f), act::scaleTo(0.2f, 0.4f)})));
+    char text[16];
+    for (int i = 0; i < 600; ++i) {
+        std::snprintf(text, sizeof text, "%02d:%02d", i / 60, i % 60);
+        clock->setString(text);
+        frames(1);
+    }
+    EXPECT_LE(counters.newGlyphs - before.newGlyphs, 2 * 10u); // ten digits, each with its outline
+}
+
+TEST_F(Texts, MissingFontsFallBack) {
+    auto* label = make<Label>("Moves", "no such font.ttf", 40.0f);
+    auto* known = make<Label>("Moves", "", 40.0f);
+    EXPECT_EQ(label->contentSize(), known->contentSize());
+    EXPECT_TRUE(logHas("no such font.ttf"));
+}
+
+} // namespace
+} // namespace engine

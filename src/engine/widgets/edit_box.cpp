@@ -26,10 +26,6 @@ void dropLast(std::string& utf8) {
 
 } // namespace
 
-EditBox::EditBox() {
-    setAnchor({0.5f, 0.5f});
-}
-
 EditBox::~EditBox() {
     if (editing()) Input::setTypist(nullptr);
 }

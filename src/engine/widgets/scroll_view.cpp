@@ -175,7 +175,7 @@ void ScrollView::stopScrolling() {
 
 void ScrollView::update(float dt) {
     // The button that told of this touch has left, and nobody told of its end.
-    if (m_finger && m_finger->refCount() == 1) release();
+    if (m_finger && m_finger->refCount() == 1) endDrag();
     if (m_dragging) {
         constexpr float kFresh = 0.6f; // weight of the latest frame
         if (dt > 0) m_speed = m_speed * (1 - kFresh) + m_dragged * (kFresh / dt);
@@ -225,7 +225,7 @@ Vec2 ScrollView::allowed(Vec2 way) const {
 
 void ScrollView::setTouchEnabled(bool on) {
     m_touch->enabled = on;
-    if (!on) release();
+    if (!on) endDrag();
 }
 
 bool ScrollView::holds(Touch* touch) const {
@@ -268,14 +268,14 @@ void ScrollView::dragBy(Vec2 way) {
 }
 
 void ScrollView::onTouchEnded(Touch* touch, Event*) {
-    if (m_finger == touch) release();
+    if (m_finger == touch) endDrag();
 }
 
 void ScrollView::onTouchCancelled(Touch* touch, Event*) {
-    if (m_finger == touch) release();
+    if (m_finger == touch) endDrag();
 }
 
-void ScrollView::release() {
+void ScrollView::endDrag() {
     const bool dragged = std::exchange(m_dragging, false);
     m_finger = nullptr;
     if (dragged) letGo(m_speed);

@@ -98,7 +98,7 @@ private:
     void tell(ScrollEvent event);
     void fit(Size view, Size inner);
     void dragBy(Vec2 way);
-    void release();
+    void endDrag();
     void glide(float dt);
     void stepTimed(float dt);
 

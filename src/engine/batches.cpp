@@ -100,8 +100,10 @@ Batch& Batches::batchFor(const Paint& paint, const Cells& cells) {
     const size_t oldest = m_batches.size() > kLookBack ? m_batches.size() - kLookBack : 0;
     for (size_t i = m_batches.size(); i > oldest; --i) {
         Batch& batch = m_batches[i - 1];
-        if (!batch.clears && batch.texture == texture && batch.material == material && batch.clip == clip)
+        if (!batch.clears && batch.texture == texture && batch.material == material && batch.clip == clip) {
+            if (batch.group != paint.group) batch.group = 0;
             return batch;
+        }
         if (paint.group != 0 && batch.group == paint.group) continue;
         bool covered = false;
         for (int row = cells.firstRow; row <= cells.lastRow && !covered; ++row)

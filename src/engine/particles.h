@@ -20,7 +20,7 @@ public:
     ~Emitter() override;
     bool init() override { return true; } // nothing comes out, finished at once
     bool init(std::string_view file);     // so it is with a missing file
-    bool init(const Value& settings);
+    bool init(const Value::Map& settings);
 
     void stopEmitting();   // those that live fade out
     void restart();        // from zero
@@ -42,10 +42,10 @@ public:
 private:
     struct Particle;
 
-    bool use(std::shared_ptr<const EmitterSettings> settings);
-    void emit(const Affine& world);
+    void use(std::shared_ptr<const EmitterSettings> settings);
+    void emit(float dt);
+    Particle born(Vec2 origin) const;
     void move(Particle& particle, float dt) const;
-    void fill(Quad& quad, const Particle& particle) const;
 
     std::shared_ptr<const EmitterSettings> m_settings;
     Ptr<Texture2D> m_texture;

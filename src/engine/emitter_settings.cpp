@@ -1,0 +1,136 @@
+#include "engine/emitter_settings.h"
+
+#include <algorithm>
+#include <map>
+
+#include <zlib.h>
+
+#include "base/files.h"
+#include "base/log.h"
+
+namespace engine {
+
+namespace {
+
+float number(const Value& file, std::string_view key, float otherwise = 0) {
+    return static_cast<float>(file[key].toDouble(otherwise));
+}
+
+Spread spread(const Value& file, std::string_view key, std::string_view about) {
+    return {number(file, key), number(file, about)};
+}
+
+void readColours(const Value& file, const std::string& when, Spread (&colours)[4]) {
+    constexpr const char* kParts[] = {"Red", "Green", "Blue", "Alpha"};
+    for (int i = 0; i < 4; ++i)
+        colours[i] = spread(file, when + "Color" + kParts[i], when + "ColorVariance" + kParts[i]);
+}
+
+Bytes fromBase64(std::string_view text) {
+    constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    Bytes bytes;
+    unsigned bits = 0;
+    int held = 0;
+    for (const char c : text) {
+        const size_t digit = kDigits.find(c);
+        if (digit == std::string_view::npos) continue;
+        bits = bits << 6 | static_cast<unsigned>(digit);
+        held += 6;
+        if (held >= 8) bytes.push_back(static_cast<uint8_t>(bits >> (held -= 8)));
+    }
+    return bytes;
+}
+
+// Some tools compress the picture before they write it as text.
+Bytes inflated(const Bytes& packed) {
+    constexpr size_t kLargest = 64 << 20;
+    z_stream stream{};
+    if (inflateInit2(&stream, MAX_WBITS + 32) != Z_OK) return packed; // gzip or zlib, told by itself
+    Bytes plain;
+    stream.next_in = const_cast<uint8_t*>(packed.data());
+    stream.avail_in = static_cast<uInt>(packed.size());
+    int state = Z_OK;
+    while (state == Z_OK && plain.size() < kLargest) {
+        uint8_t part[16384];
+        stream.next_out = part;
+        stream.avail_out = sizeof part;
+        state = inflate(&stream, Z_NO_FLUSH);
+        plain.insert(plain.end(), part, stream.next_out);
+    }
+    inflateEnd(&stream);
+    return state == Z_STREAM_END ? plain : packed;
+}
+
+// The picture lies next to the file, or anywhere on the search paths, or inside the file.
+Ptr<Texture2D> readTexture(const Value& file, std::string_view what) {
+    const std::string name = file["textureFileName"].toText();
+    const std::string beside = std::string(what.substr(0, what.rfind('/') + 1)) + name;
+    for (const std::string& path : {beside, name})
+        if (!name.empty() && Files::exists(path))
+            if (Texture2D* texture = Textures::find(path)) return texture;
+    const std::string inside = file["textureImageData"].toText();
+    if (!inside.empty())
+        if (const Ptr<Image> image = Image::decode(inflated(fromBase64(inside))))
+            return make<Texture2D>(image.get());
+    const std::string text(what);
+    logOnce(text + name, "particles without a picture: %s", text.c_str());
+    return Textures::standIn();
+}
+
+} // namespace
+
+std::shared_ptr<const EmitterSettings> EmitterSettings::read(const Value& file, std::string_view what) {
+    constexpr int kRound = 1;         // kinds of emitters: flying and going round
+    constexpr int kAdding = 1;        // the blend factor "one" for what is there already
+    constexpr int kWithEmitter = 2;   // position types: free, with the parent, with the emitter
+    constexpr int kSensible = 100000; // particles
+
+    auto settings = std::make_shared<EmitterSettings>();
+    EmitterSettings& s = *settings;
+    s.most = static_cast<size_t>(std::clamp(file["maxParticles"].toInt(), 0, kSensible));
+    s.life = spread(file, "particleLifespan", "particleLifespanVariance");
+    if (s.most == 0 || s.life.middle + s.life.about <= 0) {
+        const std::string text(what);
+        logOnce(what, "particle file missing or empty: %s", text.c_str());
+        return nullptr;
+    }
+    s.rate = number(file, "emissionRate");
+    if (s.rate <= 0) s.rate = static_cast<float>(s.most) / std::max(s.life.middle, 0.001f);
+    s.duration = number(file, "duration", -1);
+    s.follows = file["positionType"].toInt() == kWithEmitter;
+    s.blend = file["blendFuncDestination"].toInt() == kAdding ? Blend::Additive : Blend::Normal;
+    s.texture = readTexture(file, what);
+    s.place = {number(file, "sourcePositionx"), number(file, "sourcePositiony")};
+
+    s.angle = spread(file, "angle", "angleVariance");
+    s.startSize = spread(file, "startParticleSize", "startParticleSizeVariance");
+    s.endSize = spread(file, "finishParticleSize", "finishParticleSizeVariance");
+    s.startSpin = spread(file, "rotationStart", "rotationStartVariance");
+    s.endSpin = spread(file, "rotationEnd", "rotationEndVariance");
+    s.placeX = {0, number(file, "sourcePositionVariancex")};
+    s.placeY = {0, number(file, "sourcePositionVariancey")};
+    readColours(file, "start", s.startColour);
+    readColours(file, "finish", s.endColour);
+
+    s.circles = file["emitterType"].toInt() == kRound;
+    s.gravity = {number(file, "gravityx"), number(file, "gravityy")};
+    s.speed = spread(file, "speed", "speedVariance");
+    s.awayPull = spread(file, "radialAcceleration", "radialAccelVariance");
+    s.sidePull = spread(file, "tangentialAcceleration", "tangentialAccelVariance");
+    s.turnsWithFlight = file["rotationIsDir"].toBool();
+    s.startRadius = spread(file, "maxRadius", "maxRadiusVariance");
+    s.endRadius = spread(file, "minRadius", "minRadiusVariance");
+    s.roundSpeed = spread(file, "rotatePerSecond", "rotatePerSecondVariance");
+    return settings;
+}
+
+std::shared_ptr<const EmitterSettings> EmitterSettings::ofFile(std::string_view name) {
+    static std::map<std::string, std::shared_ptr<const EmitterSettings>, std::less<>> known;
+    const auto found = known.find(name);
+    if (found != known.end()) return found->second;
+    const std::string path = Files::fullPath(name);
+    auto settings = read(path.empty() ? Value() : readPlist(path), path.empty() ? name : path);
+    return known[std::string(name)] = settings;
+}
+
+} // namespace engine

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "engine/action.h"
+#include "engine/layer.h"
 #include "engine/testkit.h"
 
 using namespace engine;
@@ -114,6 +115,21 @@ TEST_F(Actions, SequencesPassTimeOnWithoutDrift) {
     EXPECT_EQ(log, "after 3");
 }
 
+// Five moments of a jump with an easing, one picture.
+TEST_F(Actions, AStripOfAJump) {
+    node->setPosition(100, 100);
+    node->run(act::together({act::jumpTo(1, {900, 100}, 400, 1), act::rotateBy(1, 360)}));
+    for (int i = 0; i < 5; ++i) {
+        auto* trace = make<ColorLayer>(Color4B(255, static_cast<uint8_t>(50 * i), 0), Size{100, 100});
+        trace->setPosition(node->position());
+        trace->setRotation(node->rotation());
+        kit.scene()->add(trace);
+        kit.run(0.25f);
+    }
+    EXPECT_EQ(kit.scene()->children().at(3)->position(), Vec2(500, 500));
+    EXPECT_TRUE(kit.savePicture(BUILD_ROOT "/pictures/jump.png"));
+}
+
 TEST_F(Actions, MayStopThemselvesAndRemoveTheirNodes) {
     constexpr int kTag = 7;
     Action* action = act::sequence({act::call([&] {
@@ -177,9 +193,15 @@ TEST(Easing, StartsAndEndsExactly) {
         Ease ease;
         float parameter, half;
     } cases[] = {
-        {Ease::SineIn, 0, 0.2929f},     {Ease::SineOut, 0, 0.7071f}, {Ease::SineInOut, 0, 0.5f},
-        {Ease::BackIn, 0, -0.0877f},    {Ease::BackOut, 0, 1.0877f}, {Ease::BackInOut, 0, 0.5f},
-        {Ease::In, 3, 0.125f},          {Ease::Out, 3, 0.875f},      {Ease::ElasticOut, 0.3f, 1.0156f},
+        {Ease::SineIn, 0, 0.2929f},
+        {Ease::SineOut, 0, 0.7071f},
+        {Ease::SineInOut, 0, 0.5f},
+        {Ease::BackIn, 0, -0.0877f},
+        {Ease::BackOut, 0, 1.0877f},
+        {Ease::BackInOut, 0, 0.5f},
+        {Ease::In, 3, 0.125f},
+        {Ease::Out, 3, 0.875f},
+        {Ease::ElasticOut, 0.3f, 1.0156f},
         {Ease::ElasticOut, 0.5f, 0.9688f},
     };
     for (const auto& [ease, parameter, half] : cases) {

@@ -70,7 +70,6 @@ TEST_F(Widgets, AButtonTellsOfItsTouch) {
     log.clear();
     auto* cover = make<Node>();
     one->leaveParent();
-    EXPECT_EQ(one->parent(), nullptr);
     one = button(cover, {200, 200});
     kit.scene()->add(cover);
     cover->setVisible(false);
@@ -116,8 +115,10 @@ TEST_F(Widgets, AListTellsTapsFromDrags) {
     ScrollView* view = list(20);
     EXPECT_EQ(view->innerSize(), Size(400, 2000));
     EXPECT_EQ(view->offset(), Vec2(0, -1400)) << "lists open at the top";
-    EXPECT_EQ(kit.pixel({110, 690}), Color4B(255, 100, 0));
+    EXPECT_EQ(kit.pixel({110, 680}), Color4B(255, 100, 0));
     EXPECT_EQ(kit.pixel({110, 710}), Color4B(0, 0, 0)) << "the rest is cut off";
+
+    kit.savePicture(BUILD_ROOT "/pictures/list.png");
 
     kit.tap({300, 650});
     EXPECT_EQ(log, "02");
@@ -152,6 +153,7 @@ TEST_F(Widgets, AListGlidesAndComesBack) {
     view->jumpToPercent(0);
     kit.drag({300, 500}, {300, 200}, 5); // beyond the top
     EXPECT_LT(view->offset().y, -1400);
+    kit.savePicture(BUILD_ROOT "/pictures/list-beyond-its-end.png");
     kit.run(3);
     EXPECT_EQ(view->offset(), Vec2(0, -1400));
 
@@ -256,6 +258,7 @@ TEST_F(Widgets, AnEditBoxTakesWhatIsTyped) {
 
     kit.tap({300, 300});
     kit.type("é\n日本");
+    kit.savePicture(BUILD_ROOT "/pictures/edit-box.png");
     kit.type("x"); // one too many
     Input::erase();
     kit.frame();

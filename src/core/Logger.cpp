@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "core/Time.h"
+#include "storage/FileOperation.h"
 
 namespace Common {
 
@@ -97,8 +98,7 @@ void MemLogCache::printToFile(const std::string& path, LogFilterType filter) {
     for (const s_loggerInfo& entry : s_entries)
         if (filter == Commmon::LogAll || entry.level == filter)
             text += tagOf(entry.level) + entry.time + " " + entry.message + " \n";
-    if (!engine::Files::write(path, text))
-        Logger::log_error("FileOperation::SaveFile:fopen failed to open %s!", path.c_str());
+    FileOperation::SaveFile(path, text);
 }
 
 void MemLogCache::clear() {

@@ -106,11 +106,9 @@ void MessageCenter::hold() {
     ++t_held.depth;
 }
 
-void MessageCenter::release(bool committed) {
+void MessageCenter::release() {
     if (--t_held.depth > 0) return;
-    std::vector<WaitingPost> posts = std::move(t_held.posts);
-    t_held.posts.clear();
-    if (!committed) return;
+    std::vector<WaitingPost> posts = std::exchange(t_held.posts, {});
     for (WaitingPost& post : posts)
         post.send();
 }

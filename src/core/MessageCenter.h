@@ -57,9 +57,9 @@ public:
                      MessageBase* msg); // to those registered as `target`
 
     // Between the two, posts of this thread wait, in their order. The pairs nest; the outermost
-    // release delivers what waits, or drops it when the changes that it tells of were rolled back.
+    // release delivers what waits.
     void hold();
-    void release(bool committed);
+    void release();
 
 private:
     struct Entry {

@@ -9,9 +9,10 @@ namespace Common {
 
 namespace {
 
+constexpr const char* kDelimiters = " ;=,\r";
+
 // Cuts the first word off the line, with one of the signs that end it.
 std::string takeWord(std::string& line) {
-    constexpr const char* kDelimiters = " ;=,\r";
     const size_t begin = line.find_first_not_of(kDelimiters);
     if (begin == std::string::npos) {
         line.clear();
@@ -40,9 +41,10 @@ bool iniFileLoaderBase::readLine() {
 
 std::string iniFileLoaderBase::GetNextParameter() {
     while (readLine()) {
-        if (m_line.empty()) continue;
-        GetParameterValueAsString(m_line);
-        return std::exchange(m_line, "");
+        std::string line = std::exchange(m_line, "");
+        if (line.find_first_not_of(kDelimiters) == std::string::npos) continue;
+        GetParameterValueAsString(line);
+        return line;
     }
     return "";
 }

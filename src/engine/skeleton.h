@@ -11,14 +11,18 @@
 
 namespace engine {
 
+class Texture2D;
 struct SkeletonData;
+struct Timeline;
 
 // A bone as it stands in the present pose.
 struct Bone {
     float x = 0, y = 0;           // in the skeleton's own space, before the node's scale
     float scaleX = 1, scaleY = 1; // its own
     float rotation = 0;           // its own, in degrees, counter-clockwise as in the file
-    Affine world;                 // from the bone's space to the skeleton's
+    float shearX = 0, shearY = 0;
+    Vec2 place;   // its own, from its parent
+    Affine world; // from the bone's space to the skeleton's
 };
 
 struct SkeletonEvent {
@@ -58,24 +62,40 @@ public:
     void onEvent(std::function<void(const SkeletonEvent&)> call) { m_onEvent = std::move(call); }
     void onEnd(std::function<void(std::string_view animation)> call) { m_onEnd = std::move(call); }
 
+    void onEnter() override;
+    void cleanup() override;
     void draw(Renderer& renderer, const Affine& world) override;
 
 private:
     struct Slot;
-    struct Track;
+    struct Playing { // an animation in time
+        int animation = 0;
+        bool loop = false;
+        double time = 0;   // in this round
+        bool fresh = true; // its events at 0 are still due
+        bool over = false; // has played out
+    };
     struct Notice;
 
-    void start(Track next);
-    void play(double from, double to, bool first);
+    int find(std::string_view animation) const;
+    double length(const Playing& playing) const;
+    void play(Playing& playing, double seconds);
+    void end(Playing& playing);
     void pose();
+    void setUp();
+    void choosePictures();
+    void placeBones();
+    void apply(const Timeline& timeline, float time);
+    const std::vector<Vec2>& corners(const Slot& slot) const; // valid until the next call
     void report();
 
     std::shared_ptr<const SkeletonData> m_data;
+    std::vector<Ptr<Texture2D>> m_pages;
     float m_fileScale = 1, m_timeScale = 1;
     std::vector<Bone> m_bones;
     std::vector<Slot> m_slots;
-    std::vector<int> m_order;
-    std::vector<Track> m_tracks; // the present one first
+    std::vector<int> m_order;       // of the slots, from the bottom
+    std::vector<Playing> m_playing; // the present one, then those that wait
     std::vector<Notice> m_notices;
     int m_skin = 0;
     std::function<void(const SkeletonEvent&)> m_onEvent;

@@ -1,6 +1,7 @@
 #include "level/GameDirector.h"
 
 #include "board/config/Tuning.h"
+#include "board/match/BoardCheck.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -189,6 +190,7 @@ void GameDirector::handleAfterMatchRunning() {
     if (!checkMatchComplete()) return;
     if (triggerAfterHandleComplete()) return;
     if (checkHandleElementFunction()) return;
+    BoardCheck::atRest(*m_pool);
 
     if (m_overSizeChessboardControl && m_overSizeChessboardControl->isWillChangeFocus()) {
         if (checkHandleElementWhenCompleteMissionOrBeforeChangeFocus()) return;

@@ -124,16 +124,15 @@ void LevelDataLoader::parseElementData(const LevelDocument& document) {
     });
 }
 
-bool LevelDataLoader::placeElement(int column, int row, const ElementRecord& record) {
+void LevelDataLoader::placeElement(int column, int row, const ElementRecord& record) {
     if (!isPlaceable(column, row, record)) {
         engine::logLine("level document: element %d does not fit at (%d, %d) and is skipped", record.element,
                         column, row);
-        return false;
+        return;
     }
     const auto& options = record.options;
     m_pool->createElementAtColumnRow(column, row, MyElement(record.element), record.level, options[0],
                                      options[1], options[2], options[3]);
-    return true;
 }
 
 bool LevelDataLoader::isPlaceable(int column, int row, const ElementRecord& record) const {

@@ -56,7 +56,7 @@ private:
     void parseColorData(const LevelDocument& document);
     void presetPieces(int column, int row, int kind, int value);
     void parseElementData(const LevelDocument& document);
-    bool placeElement(int column, int row, const ElementRecord& record);
+    void placeElement(int column, int row, const ElementRecord& record);
     bool isPlaceable(int column, int row, const ElementRecord& record) const;
     bool isLayerFree(int column, int row, MyElement element) const;
     void parseTransmitData(const LevelDocument& document);

@@ -7,6 +7,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "core/Logger.h"
 
 namespace Common {
 
@@ -15,7 +16,7 @@ using engine::logLine;
 
 bool FileOperation::SaveFile(const std::string& path, const std::string& text) {
     const bool written = Files::write(path, text);
-    if (!written) logLine("FileOperation::SaveFile:fopen failed to open %s!", path.c_str());
+    if (!written) Logger::log_error("FileOperation::SaveFile:fopen failed to open %s!", path.c_str());
     return written;
 }
 

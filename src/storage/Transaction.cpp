@@ -82,7 +82,7 @@ bool Transaction::finish() {
         m_database->lock().unlock();
     }
     // What is in memory stays as changed even when the file refused, so the screens hear of it.
-    dk::MessageCenter::getInstance()->release(true);
+    dk::MessageCenter::getInstance()->release();
     return written;
 }
 

@@ -7,16 +7,15 @@
 #include <zip.h>
 
 #include "base/files.h"
-#include "base/log.h"
+#include "core/Logger.h"
 
 namespace Common {
 
 namespace {
 
-// The engine's log until the logger of the game has taken a line.
 template <class... Args>
 bool fail(const char* format, Args... args) {
-    engine::logLine(format, args...);
+    Logger::log_error(format, args...);
     return false;
 }
 

@@ -66,7 +66,7 @@ TEST_F(PackageTest, refusesAGameInfoWithAWrongType) {
 TEST_F(PackageTest, readsParameterFiles) {
     write("params.ini", "/ sizes\n\nWidth = 100 / a comment\r\nSize = 3, 4\nName\n;;\na,b;c / d\n, x");
     iniFileLoaderBase values("params.ini");
-    for (const char* value : {"100", "3", "", "", "b", "", "", ""})
+    for (const char* value : {"100", "3", "", "b", "", ""})
         EXPECT_EQ(values.GetNextParameter(), value);
     iniFileLoaderBase words("params.ini");
     for (const char* word : {"Width", "100", "Size", "3", "4", "Name", "a", "b", "c", "x", "", ""})

@@ -84,20 +84,19 @@ TEST_F(MessageCenterTest, holdsPostsBackUntilTheOutermostRelease) {
     postOwned();
     centre.hold();
     centre.postMessage("Goods");
-    centre.release(true);
+    centre.release();
     EXPECT_EQ(heard, "");
-    centre.release(true);
+    centre.release();
     EXPECT_EQ(take(), "a:Gold=12 a:Goods");
 
     centre.hold();
-    postOwned();
+    centre.postMessage("Goods");
     std::string local = "now";
     MessageBase unowned("Reply", &local);
     centre.postMessage("Reply", &unowned); // its payload would be gone later
-    centre.release(false);
     EXPECT_EQ(take(), "a:Reply=now");
-    centre.postMessage("Msg");
-    EXPECT_EQ(take(), "a:Msg");
+    centre.release();
+    EXPECT_EQ(take(), "a:Goods");
 }
 
 TEST_F(MessageCenterTest, handsPostsOfOtherThreadsToTheGameThread) {
@@ -108,7 +107,7 @@ TEST_F(MessageCenterTest, handsPostsOfOtherThreadsToTheGameThread) {
         centre.hold();
         centre.postMessage("Third");
         std::thread([&] { centre.postMessage("Second"); }).join(); // not part of that transaction
-        centre.release(true);
+        centre.release();
         std::string local = "gone";
         MessageBase unowned("Fourth", &local);
         centre.postMessage("Fourth", &unowned);

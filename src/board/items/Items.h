@@ -4,7 +4,7 @@
 
 #include <array>
 #include <deque>
-#include <map>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -222,7 +222,7 @@ public:
 
 private:
     bool strikeAt(int index, const MatchInfoDef* info);
-    void removeColor(int index, PiecesType color);
+    void removeColor(size_t index, PiecesType color);
 
     std::array<PiecesType, 4> m_colors{};
 };
@@ -260,12 +260,17 @@ public:
     int getCreateEleCount() const { return m_createEleCount; }
 
 private:
+    struct Request {
+        int countThen; // pieces made when it came
+        int gap;
+    };
     struct DropKind {
         bool allowed = false;
-        bool requested = false; // has a request entry
-        int countAtRequest = 0;
-        int requestGap = 0;
+        std::optional<Request> request;
     };
+    DropKind* findKind(DropAvailableEnum kind);
+    const DropKind* findKind(DropAvailableEnum kind) const;
+
     std::array<DropKind, TotalDropAvailableList.size()> m_kinds;
     int m_createEleCount = 0;
 };

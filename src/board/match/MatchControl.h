@@ -163,8 +163,6 @@ public:
     void increaseWaitBearBottomIceMatchPos(const CoordinateInt& cell);
 
 private:
-    friend class BoardCheck;
-
     // match/MatchControl.cpp
     void updateWaitMatchPieces(float dt);
 

@@ -130,6 +130,7 @@ public:
     bool isMatchZoneColumnRow(int column, int row, bool wholeWindow) const;
     bool isInFixedFocusZoneColumnRow(int column, int row, int index) const;
     bool isExistTileMatchZone(int column, int row) const;
+    bool isExistTile(int column, int row) const; // on the board and no hole
     void expandMatchZoneToWholeChessbard();
     void changeFocusPoint(int index);
     MatchVec2 pointForColumnRow(int column, int row) const;
@@ -232,6 +233,12 @@ public:
     std::vector<CoordinateInt> focusPoints;
     std::vector<std::vector<RandomElement>> multiRandomElements; // one list a focus point
 
+    // What fish aim at when no mission applies.
+    static constexpr std::array fishOtherTargetOrder{
+        EleSnowCake,  EleVine,        EleLollipop,    EleCoin,      EleWalnut,    EleChocolate,
+        EleWhiteChoc, EleFly,         EleColourStone, EleJellyCake, EleJellyBomb, EleIceBrick,
+        EleHoney,     EleBlackSorbel, EleHardStone,   EleMushroom,  EleIceBox};
+
     // The running game.
     std::vector<BlockBase*> transmitCopies; // owned: what a portal shows of a passing piece
     std::map<int, int> missionCollected;    // MissionTypeEnum: how many so far
@@ -242,7 +249,6 @@ public:
     std::array<bool, PiecesTypeCount> colorAimedFlags{}; // a colour effect aims at this colour
     std::vector<CoordinateInt> finalPositions;
     std::vector<Line> totalMoveLines; // from the cell where pieces stop up to the one that nothing feeds
-    std::vector<MyElement> fishOtherTargetOrder;
     int currentFocusIndex = 0;
 
     BOARD_FIELD(bool, HavePiecesObstacleMatched, false)
@@ -286,22 +292,29 @@ public:
 private:
     friend class BoardCheck;
 
-    // The factory: ElementFactory.cpp
-    ItemBase* createItem(int column, int row, MyElement element, int level, int option1, int option2);
-    ItemMultiLink* createMultiLink(int column, int row, MyElement element, int level,
-                                   const std::array<PiecesType, 4>& colors);
+    // ElementFactory.cpp
+    void placeItem(ItemBase* item, int column, int row);
+    void placeBlock(ItemMultiLink* block, int column, int row, int level);
+
+    // BoardGeometry.cpp
+    template <size_t count>
+    void addNeighbours(const std::array<CoordinateInt, count>& directions, const CoordinateInt& cell,
+                       std::vector<CoordinateInt>& out, bool checkFence) const;
 
     size_t codeOf(int column, int row) const { return static_cast<size_t>(column * TotalNumRows + row); }
+    // BoardContents.cpp
     static size_t recordIndex(MyElement element);
-    void countCurtain(const BlockBase* block, int change);
+    void clearElementRecords();
+    void coverByCurtain(const BlockBase* curtain, bool cover);
+    void clearSettings();
 
     // Every grid holds its cells column by column.
     std::vector<Pieces*> pieces;
     std::vector<std::unique_ptr<MatchTile>> tiles;
     std::vector<std::unique_ptr<MatchItem>> items;
-    std::vector<std::array<LockCount, 2>> cellStates; // by ChessBoardStateEnum
-    std::vector<uint8_t> curtains;                    // how many lie over the cell
-    std::vector<std::vector<BlockBase*>> elementRecords;
+    std::vector<std::array<LockCount, 2>> cellStates;    // by ChessBoardStateEnum
+    std::vector<int> curtains;                           // how many lie over the cell
+    std::vector<std::vector<BlockBase*>> elementRecords; // by recordIndex
 
     LockCount globalDropLock;
     LockCount globalSwapLock;

@@ -4,6 +4,7 @@
 #include "board/model/BoardTypes.h"
 #include "board/model/Field.h"
 
+#include <cstddef>
 #include <vector>
 
 // Several rules can hold one thing at once; it is free when each has given back what it took.
@@ -103,9 +104,13 @@ public:
     BOARD_FIELD(int, CustomMark, 0) // 1 when the mark control marked it
 
     CoordinateInt getCell() const { return {getColumn(), getRow()}; }
+    void setCell(int column, int row) {
+        setColumn(column);
+        setRow(row);
+    }
 
 protected:
-    void keepBrokenIDs(int room);
+    void keepBrokenIDs(size_t room);
 
     LockCount beMatchLock;
 
@@ -113,7 +118,7 @@ private:
     ObjectId m_objUUID;
     MyElement m_elementType = MyElement(0);
     int m_itemLevel = 0;
-    int m_brokenIDRoom = 0;
+    size_t m_brokenIDRoom = 0;
     std::vector<ObjectId> m_brokenIDs;
 };
 

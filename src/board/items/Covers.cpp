@@ -1,0 +1,31 @@
+#include "board/items/Items.h"
+
+namespace {
+
+constexpr int firstLevelThatSplits = 2;
+
+} // namespace
+
+bool ItemFly::itemNeedPiecesRoundMatch(PiecesType) const {
+    return getItemLevel() < firstLevelThatSplits;
+}
+
+bool ItemFly::itemNeedEffectRoundMatch(MatchTypeEnum type, PiecesType color) const {
+    return ItemBase::itemNeedEffectRoundMatch(type, color) && getItemLevel() < firstLevelThatSplits;
+}
+
+bool ItemFly::isFishFirstMatchTarget() const {
+    return ItemBase::isFishFirstMatchTarget() && !getNeedBreakDown();
+}
+
+bool ItemFly::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
+    if (getItemLevel() < 1) return false;
+    if (getItemLevel() >= firstLevelThatSplits) {
+        if (getNeedBreakDown()) return false;
+        setNeedBreakDown(true);
+        return true;
+    }
+    setItemLevel(getItemLevel() - 1);
+    intoMatching(itemMatchProcessTime());
+    return true;
+}

@@ -1,0 +1,148 @@
+// The part of the pool that knows how pieces travel: where each cell's piece goes, what feeds a cell, and
+// the lines from where pieces stop up to where nothing feeds them.
+
+#include "board/items/Items.h"
+#include "board/model/MatchDataPool.h"
+
+#include <algorithm>
+
+CoordinateInt MatchDataPool::getMoveDirection(int column, int row) const {
+    const MatchTile* tile = getTile(column, row);
+    return tile ? tile->getTileDirection() : CoordinateInt{};
+}
+
+bool MatchDataPool::isStartPosInMoveLine(int column, int row) const {
+    const MatchTile* tile = getTile(column, row);
+    return tile && tile->getIsStartPosInLine();
+}
+
+bool MatchDataPool::isEndPosInMoveLine(int column, int row) const {
+    const MatchTile* tile = getTile(column, row);
+    return tile && tile->getIsEndPosInLine();
+}
+
+bool MatchDataPool::findTargetColumnRow(int column, int row, int& outColumn, int& outRow) const {
+    const MatchTile* tile = getTile(column, row);
+    if (!tile || tile->getIsEndPosInLine()) return false;
+    CoordinateInt target = CoordinateInt{column, row} + tile->getTileDirection();
+    if (!isExistTile(target.column, target.row)) {
+        if (!tile->getExistTransmitIn()) return false;
+        target = tile->getPartnerTransmitOutPos();
+    }
+    outColumn = target.column;
+    outRow = target.row;
+    return true;
+}
+
+void MatchDataPool::findSourceColumnRow(int column, int row, std::vector<CoordinateInt>& out) const {
+    out.clear();
+    const MatchTile* tile = getTile(column, row);
+    if (!tile) return;
+    if (tile->getexistTransmitOut()) out.push_back(tile->getPartnerTransmitInPos());
+    for (const CoordinateInt& direction : RoundDirectionList) {
+        const CoordinateInt source = CoordinateInt{column, row} + direction;
+        if (!isExistTile(source.column, source.row)) continue;
+        const bool pointsHere = getMoveDirection(source.column, source.row) == -direction;
+        const bool headOn = tile->getTileDirection() == direction;
+        if (pointsHere && !headOn && !getItems(source.column, source.row)->isHaveFixedItem(EleRoadFinal))
+            out.push_back(source);
+    }
+}
+
+void MatchDataPool::findFinalPosList(std::vector<CoordinateInt>& out) const {
+    const auto isFinal = [&](int column, int row) {
+        if (getItems(column, row)->isHaveFixedItem(EleRoadFinal)) return true;
+        const MatchTile* tile = getTile(column, row);
+        if (!tile || tile->getExistTransmitIn()) return false;
+        const CoordinateInt next = CoordinateInt{column, row} + tile->getTileDirection();
+        return !isExistTile(next.column, next.row) ||
+               getMoveDirection(next.column, next.row) == -tile->getTileDirection();
+    };
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row)
+            if (isFinal(column, row) && !isContainCoordinate(out, column, row)) out.push_back({column, row});
+}
+
+// A cell with several sources ends the path so far: the first source goes on with it, each other one
+// starts a line that repeats it.
+void MatchDataPool::findMoveLine(int column, int row, std::vector<Line>& lines) const {
+    const CoordinateInt cell{column, row};
+    if (lines.empty()) lines.push_back({cell});
+    const auto line = std::ranges::find_if(lines, [&](const Line& other) { return other.back() == cell; });
+    if (line == lines.end()) return;
+
+    std::vector<CoordinateInt> sources;
+    findSourceColumnRow(column, row, sources);
+    removeSameCoordinate(sources, *line); // a circle would never end
+    if (sources.empty()) return;
+    const Line path = *line;
+    line->push_back(sources.front());
+    for (size_t i = 1; i < sources.size(); ++i) {
+        lines.push_back(path);
+        lines.back().push_back(sources[i]);
+    }
+    for (const CoordinateInt& source : sources)
+        findMoveLine(source.column, source.row, lines);
+}
+
+void MatchDataPool::findSourceMoveLine(int column, int row, std::vector<Line>& out) const {
+    for (const Line& line : totalMoveLines) {
+        const auto start = std::ranges::find(line, CoordinateInt{column, row});
+        if (start == line.end()) continue;
+        const auto outside = std::find_if(start + 1, line.end(), [&](const CoordinateInt& cell) {
+            return !isMatchZoneColumnRow(cell.column, cell.row, true);
+        });
+        out.emplace_back(start, outside);
+    }
+}
+
+void MatchDataPool::setTansmitTagOnTile() {
+    for (const BlockBase* block : getElementList(EleTransmitOut)) {
+        const auto* exit = static_cast<const ItemTransmit*>(block);
+        const CoordinateInt out = exit->getCell();
+        const CoordinateInt in{exit->getPartnerColumn(), exit->getPartnerRow()};
+        if (!isExistTile(out.column, out.row) || !isExistTile(in.column, in.row)) continue;
+        MatchTile* outTile = getTile(out.column, out.row);
+        outTile->setexistTransmitOut(true);
+        outTile->setPartnerTransmitInPos(in);
+        MatchTile* inTile = getTile(in.column, in.row);
+        inTile->setExistTransmitIn(true);
+        inTile->setPartnerTransmitOutPos(out);
+    }
+}
+
+void MatchDataPool::clearStartEndTagInMatchTile() {
+    for (const auto& tile : tiles) {
+        if (!tile) continue;
+        tile->setIsStartPosInLine(false);
+        tile->setIsEndPosInLine(false);
+        tile->setexistTransmitOut(false);
+        tile->setExistTransmitIn(false);
+    }
+}
+
+void MatchDataPool::setTotalMoveLine() {
+    finalPositions.clear();
+    totalMoveLines.clear();
+    clearStartEndTagInMatchTile();
+    setTansmitTagOnTile();
+    findFinalPosList(finalPositions);
+    for (const CoordinateInt& end : finalPositions) {
+        std::vector<Line> lines;
+        findMoveLine(end.column, end.row, lines);
+        for (Line& line : lines) {
+            const int index = static_cast<int>(totalMoveLines.size());
+            for (const CoordinateInt& cell : line)
+                if (MatchTile* tile = getTile(cell.column, cell.row)) tile->setBelongLineIndex(index);
+            if (MatchTile* first = getTile(line.front().column, line.front().row))
+                first->setIsEndPosInLine(true);
+            if (MatchTile* last = getTile(line.back().column, line.back().row))
+                last->setIsStartPosInLine(true);
+            totalMoveLines.push_back(std::move(line));
+        }
+    }
+    // What no line holds leads round in a circle, where pieces would never come to rest.
+    const auto inCircle = [](const auto& tile) { return tile && tile->getBelongLineIndexList().empty(); };
+    if (levelFault.empty() && std::ranges::any_of(tiles, inCircle))
+        levelFault = "pieces would move in a circle";
+}

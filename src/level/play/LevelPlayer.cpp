@@ -1,0 +1,91 @@
+#include "level/play/LevelPlayer.h"
+
+#include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
+#include "level/PiecesOperateControl.h"
+#include "level/play/SwapChooser.h"
+
+LevelPlayer::LevelPlayer() {
+    MsgDispatch::getInstance()->registMsgReceive(this);
+}
+
+LevelPlayer::~LevelPlayer() {
+    MsgDispatch::getInstance()->removeMsgReceive(this);
+}
+
+bool LevelPlayer::start(const std::string& document, uint64_t seed) {
+    GameDirector* director = GameDirector::getInstance();
+    m_over = false;
+    m_error.clear();
+    director->setChessBoardSeed(seed, false);
+    if (!director->loadLevelData(document, {})) {
+        m_error = director->getLoadError();
+        return false;
+    }
+    director->gameStart();
+    run();
+    return m_error.empty();
+}
+
+bool LevelPlayer::swap(const CoordinateInt& from, const CoordinateInt& to) {
+    GameDirector* director = GameDirector::getInstance();
+    const int moves = director->getMoveStep();
+    director->trySwapPieces(from.column, from.row, to.column, to.row);
+    run();
+    return director->getMoveStep() > moves;
+}
+
+bool LevelPlayer::playTurn() {
+    if (m_over || !m_error.empty()) return false;
+    const MatchSwap* best = chooseSwap(*GameDirector::getInstance()->getMatchDataPool());
+    if (!best || !swap(best->firstPieces->getCell(), best->secondPieces->getCell()))
+        m_error = "no swap is granted in the player's turn";
+    return m_error.empty();
+}
+
+bool LevelPlayer::playToEnd() {
+    while (playTurn()) {
+    }
+    return m_over;
+}
+
+void LevelPlayer::run() {
+    for (int frame = 0; frame < MaxFramesOfRun; ++frame) {
+        GameDirector::getInstance()->matchGameLoop(FrameTime);
+        ++m_frames;
+        GameDirector* director = GameDirector::getInstance(); // another one when the scene was left
+        if (director->getGameMatchState() == GameState::Idle) return;
+        if (director->getGameMatchState() == GameState::PlayerTurn &&
+            director->getPiecesOperateControl()->handleComplete())
+            return signBoard();
+    }
+    m_error = "the board never comes to rest";
+}
+
+void LevelPlayer::receiveMsg(int id, MsgBase* msg) {
+    if (id != MsgTypeGameOver) return;
+    m_result = *static_cast<MsgGameOver*>(msg);
+    m_over = true;
+    sign(static_cast<uint64_t>(m_result.score) * 4 + static_cast<uint64_t>(m_result.stars));
+}
+
+void LevelPlayer::sign(uint64_t value) {
+    for (int byte = 0; byte < 8; ++byte)
+        m_signature = (m_signature ^ (value >> (8 * byte) & 0xff)) * 1099511628211u;
+}
+
+void LevelPlayer::signBoard() {
+    const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
+    sign(static_cast<uint64_t>(pool.getCurrentScore()));
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row) {
+            const Pieces* piece = pool.getPiecesWithPos(column, row);
+            uint64_t cell = piece ? 1 + static_cast<uint64_t>(piece->getPiecesType()) * 8 +
+                                        static_cast<uint64_t>(piece->getPiecesEffectType())
+                                  : 0;
+            for (const ItemBase* item : pool.getItems(column, row)->getWholeItems())
+                cell = cell * 64 + static_cast<uint64_t>(item->getItemType()) +
+                       static_cast<uint64_t>(item->getItemLevel());
+            sign(cell);
+        }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "board/messages/BoardMessages.h"
+
+#include <cstdint>
+#include <string>
+
+// Plays a level without a screen, frame by frame: for tests, tools and measurements.
+class LevelPlayer : private MsgDispatchDelegate {
+public:
+    static constexpr float FrameTime = 0.016f;
+    // Far more frames than any cascade or bonus takes; a board that runs longer never comes to rest.
+    static constexpr int MaxFramesOfRun = 60000;
+
+    LevelPlayer();
+    ~LevelPlayer();
+    LevelPlayer(const LevelPlayer&) = delete;
+    LevelPlayer& operator=(const LevelPlayer&) = delete;
+
+    // Loads the level and runs it up to the first turn. A level that can't be played leaves an error.
+    bool start(const std::string& document, uint64_t seed);
+    // Swaps two neighbours and runs the board up to the next turn or to game over. False when the swap
+    // was refused or made no match.
+    bool swap(const CoordinateInt& from, const CoordinateInt& to);
+    // Takes the best swap; false when the level is over or something is wrong.
+    bool playTurn();
+    bool playToEnd();
+    // Frames until the player's turn or game over.
+    void run();
+
+    bool isOver() const { return m_over; }
+    const MsgGameOver& getResult() const { return m_result; } // once it is over
+    const std::string& getError() const { return m_error; }
+    int64_t getFrames() const { return m_frames; }
+    // Depends on every board that stood still and on the result: same rules, same number.
+    uint64_t getSignature() const { return m_signature; }
+
+private:
+    void receiveMsg(int id, MsgBase* msg) override;
+    void sign(uint64_t value);
+    void signBoard();
+
+    bool m_over = false;
+    MsgGameOver m_result;
+    std::string m_error;
+    int64_t m_frames = 0;
+    uint64_t m_signature = 14695981039346656037u;
+};

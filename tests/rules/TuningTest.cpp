@@ -1,0 +1,93 @@
+#include "board/config/Tuning.h"
+
+#include "base/files.h"
+#include "base/log.h"
+
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Every scalar by its key, and the lists, as text.
+std::string allValues() {
+    std::ostringstream out;
+#define TUNING_MODEL(type, variable, key, builtIn, shippedA, shippedB) out << key << ' ' << variable << '\n';
+#define TUNING_MODEL_A(type, variable, key, builtIn, shippedA) out << key << ' ' << variable << '\n';
+#define TUNING(type, variable, key, builtIn, shipped) out << key << ' ' << variable << '\n';
+#include "board/config/Tuning.inc"
+    for (const int offset : Cof_Match_Bomb_Range)
+        out << offset << ' ';
+    for (const int offset : Cof_Match_BombWithBomb_Range)
+        out << offset << ' ';
+    for (const auto& [mission, seconds] : Cof_CompleteMissionDelayTimeInfo)
+        out << mission << ':' << seconds << ' ';
+    for (const auto& [effect, weight] : Cof_StepToEffectWeight)
+        out << effect << ':' << weight << ' ';
+    return out.str();
+}
+
+std::string document() {
+    return engine::Files::readText(PROJECT_ROOT "/resources/MatchThreeConfig.yaml");
+}
+
+std::string replaced(std::string text, const std::string& part, const std::string& with) {
+    const size_t at = text.find(part);
+    EXPECT_NE(at, std::string::npos) << part;
+    return text.replace(at, part.size(), with);
+}
+
+TEST(Tuning, theShippedDocumentSaysWhatIsBuiltIn) {
+    ASSERT_TRUE(Cof_SetConfigData(document()));
+    const std::string read = allValues();
+    Cof_SetShippedConfig();
+    EXPECT_EQ(read, allValues());
+    EXPECT_EQ(Cof_Match_Bomb_Range.size(), 2u * 8);
+    EXPECT_EQ(Cof_Match_BombWithBomb_Range.size(), 2u * 24);
+}
+
+TEST(Tuning, readsTheSectionOfItsModelOnly) {
+    EXPECT_TRUE(Cof_SetConfigData(replaced(document(), "Option_GameModel: 1", "Option_GameModel: 7")));
+    EXPECT_EQ(Cof_DropModel, 2);
+    EXPECT_EQ(Cof_VerticalDropMaxSpeed, 2000);
+    EXPECT_EQ(Cof_SlantDropSpeed, 0) << "model B has no slides of this kind";
+}
+
+struct BrokenDocument {
+    const char* part;
+    const char* with;
+    const char* key;
+};
+
+TEST(Tuning, aBrokenValueIsLoggedAndTheRestHolds) {
+    const BrokenDocument cases[] = {
+        {"Base_TileWidth: 116", "", "Base_TileWidth"},
+        {"Base_TileWidth: 116", "Base_TileWidth: wide", "Base_TileWidth"},
+        {"Option_NeedCombineProcess: true", "Option_NeedCombineProcess: 1", "Option_NeedCombineProcess"},
+        {"Option_Model_A:", "Option_Model_C:", "Option_DropModel"},
+        {"Match_Bomb_Range:\n  [", "Match_Bomb_Range:\n  [ 5,", "Match_Bomb_Range"},
+    };
+    for (const BrokenDocument& broken : cases) {
+        engine::clearLog();
+        const std::string text = replaced(replaced(document(), broken.part, broken.with),
+                                          "Score_ItemEgg: 400", "Score_ItemEgg: 401");
+        EXPECT_FALSE(Cof_SetConfigData(text)) << broken.key;
+        EXPECT_TRUE(engine::logHas(broken.key));
+        EXPECT_EQ(Cof_TileWidth, 116);
+        EXPECT_TRUE(Cof_NeedCombineProcess);
+        EXPECT_EQ(Cof_Match_Bomb_Range.size(), 16u);
+        EXPECT_EQ(Cof_Score_ItemEgg, 401) << "values after the broken one are read";
+    }
+    EXPECT_FALSE(Cof_SetConfigData("{ not: [ yaml"));
+    EXPECT_EQ(Cof_TileWidth, 116);
+    EXPECT_EQ(Cof_Score_ItemEgg, 400);
+}
+
+TEST(Tuning, listsMayBeLeftOut) {
+    const std::string text = document();
+    EXPECT_TRUE(Cof_SetConfigData(text.substr(0, text.find("Match_Bomb_Range:"))));
+    EXPECT_TRUE(Cof_Match_Bomb_Range.empty());
+    EXPECT_TRUE(Cof_CompleteMissionDelayTimeInfo.empty());
+}
+
+} // namespace

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "board/config/Tuning.h"
+#include "board/items/Items.h"
+#include "board/model/MatchDataPool.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+// A board without a level: the shipped tuning, and pieces and elements put where a test wants them.
+class BoardTest : public testing::Test {
+protected:
+    BoardTest() {
+        Cof_SetShippedConfig();
+        pool = std::make_unique<MatchDataPool>();
+        makeBoard(9, 9);
+    }
+
+    void makeBoard(int columns, int rows) {
+        TotalNumColumns = columns;
+        TotalNumRows = rows;
+        pool->initData();
+    }
+
+    Pieces* addPieces(int column, int row, PiecesType kind, PiecesEffectType effect = EffectNone,
+                      int level = 1) {
+        return pool->createPiecesAtColumnRow(column, row, kind, effect, level);
+    }
+
+    template <class Item = ItemBase>
+    Item* addElement(int column, int row, MyElement element, int level = 1, int option1 = 0, int option2 = 0,
+                     int option3 = 0, int option4 = 0) {
+        return static_cast<Item*>(
+            pool->createElementAtColumnRow(column, row, element, level, option1, option2, option3, option4));
+    }
+
+    // Fills the lower left corner from a drawing, upper row first: digits are kinds of pieces, "." stays as
+    // it is.
+    void draw(const std::vector<std::string>& rows) {
+        for (size_t i = 0; i < rows.size(); ++i)
+            for (size_t column = 0; column < rows[i].size(); ++column)
+                if (rows[i][column] != '.')
+                    addPieces(static_cast<int>(column), static_cast<int>(rows.size() - 1 - i),
+                              PiecesType(rows[i][column] - '0'));
+    }
+
+    void addPortal(CoordinateInt entrance, CoordinateInt exit) {
+        const auto add = [&](CoordinateInt at, CoordinateInt partner, ItemTransmitTypeEnum type) {
+            auto* end = new ItemTransmit(at.column, at.row, partner.column, partner.row, type);
+            pool->addItemAtColumnRow(end, at.column, at.row);
+            pool->recordElement(end);
+        };
+        add(entrance, exit, ItemTransmitIn);
+        add(exit, entrance, ItemTransmitOut);
+    }
+
+    std::unique_ptr<MatchDataPool> pool;
+};
+
+inline std::ostream& operator<<(std::ostream& out, const CoordinateInt& cell) {
+    return out << '(' << cell.column << ", " << cell.row << ')';
+}

@@ -93,7 +93,7 @@ TEST(Node, PlacesAsSeen) {
     EXPECT_EQ(at(155, 125), Color4B(255, 0, 0));
     EXPECT_EQ(at(125, 35), Color4B(0, 255, 0));
     EXPECT_EQ(at(35, 125), Color4B(0, 0, 255));
-    EXPECT_EQ(at(200, 280), Color4B(0, 0, 0));
+    EXPECT_EQ(at(170, 300), Color4B(0, 0, 0));
     EXPECT_EQ(at(240, 280), Color4B(255, 255, 0));
     kit.savePicture(BUILD_ROOT "/pictures/places.png");
 }

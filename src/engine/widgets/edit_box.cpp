@@ -44,7 +44,7 @@ bool EditBox::init(Size size, const Pictures& ground) {
     m_cursor->setVisible(false);
     m_window->add(m_cursor);
     m_cursor->run(act::forever(
-        act::sequence({act::fadeTo(0, 0), act::delay(kBlink), act::fadeTo(0, 255), act::delay(kBlink)})));
+        act::sequence({act::delay(kBlink), act::fadeTo(0, 0), act::delay(kBlink), act::fadeTo(0, 255)})));
 
     // A tap elsewhere, also on what covers this box, ends the editing and goes on to where it belongs.
     TouchListener* elsewhere = listenForTouches(this, false, [this](Touch* touch, engine::Event*) {

@@ -103,8 +103,11 @@ std::string replace_all_distinct(std::string text, const std::string& from, cons
 
 std::string randStr(int n) {
     std::string letters;
-    for (int i = 0; i < n; ++i)
-        letters += static_cast<char>('A' + engine::Random::below(26));
+    for (int i = 0; i < n; ++i) {
+        uint32_t random = 0;
+        engine::Random::entropy(&random, sizeof random);
+        letters += static_cast<char>('A' + random % 26);
+    }
     return letters;
 }
 

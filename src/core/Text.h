@@ -22,7 +22,7 @@ std::string mergeAward(const AwardList& pairs);
 
 std::string String2Upper(std::string text);
 std::string replace_all_distinct(std::string text, const std::string& from, const std::string& to);
-std::string randStr(int n); // capital letters
+std::string randStr(int n); // capital letters for identities: no two devices get the same, seeded or not
 
 char dec2hexChar(short v);
 std::string url_encode(const std::string& text); // the eight characters that would end a parameter

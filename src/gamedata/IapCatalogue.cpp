@@ -1,9 +1,14 @@
 #include "gamedata/DataGame.h"
 
+#include "base/log.h"
+#include "platform/PlatformInterface.h"
+
 std::string G_IapCurrency;
 
 int currentIapChannel() {
-    return 10;
+    const int channel = G_IapChannel;
+    if (channel == 10) engine::logLine("currentIapChannel is IapChannel::FLAG_Error!");
+    return channel;
 }
 
 void CDataGame::loadIapConfigData() {}

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <atomic>
 #include <string>
+
+// The store channel of this copy, as currentIapChannel() gives it; 10 until checkIapChannel() has run.
+extern std::atomic<int> G_IapChannel;
 
 // The game's door to the app's Java side: facts about the device and things that only the platform can
 // do. Each call asks one static Java method, on the calling thread; where that is missing, the log has a

@@ -10,6 +10,9 @@
 
 #include "base/names.h"
 
+namespace Common {
+class MySQLite;
+}
 namespace engine {
 struct HttpResponse;
 }
@@ -119,20 +122,23 @@ private:
 
     StatisticManager() = default;
 
-    void sendStatisticMessage(SStatisRecord& record);
     void sendNext();
+    void sendStatisticMessage(const SStatisRecord& record);
     void handleReplies();
+    void startRunTime();
+    void advanceRunTime(float dt);
 
     std::vector<SStatisRecord> records; // loaded for sending, in ascending order
     std::mutex mutex_responselist;
     std::vector<std::pair<int, bool>> replyQueue; // record, accepted
 
+    float reloadTimer = 0;
+
     std::recursive_mutex m_runTimeMutex; // all below: the quit button saves them from a Java thread
+    Common::MySQLite* m_save = nullptr;  // from start() on
     std::map<std::string, SGameUseTimeRecord> runTimeRecords;
     float runTime = 0;
     std::string runId; // when the run began, in seconds since 1970
     int64_t backgroundTime = 0;
     bool enteredBackground = false;
-
-    float reloadTimer = 0;
 };

@@ -1,0 +1,162 @@
+#include "platform/DesktopJava.h"
+
+#include <atomic>
+#include <utility>
+
+#include "base/clock.h"
+#include "platform/JavaEntries.h"
+#include "platform/JavaSide.h"
+
+using engine::JavaResult;
+using engine::JavaTable;
+
+namespace {
+
+#define TEXT "Ljava/lang/String;"
+
+constexpr char GooglePlay[] = "org/IapGooglePlay";
+constexpr char MyFirebase[] = "org/MyFirebase";
+constexpr char MyAdMediation[] = APP_PACKAGE "MyAdMediation";
+constexpr char GameAnalytics[] = APP_PACKAGE "GameAnalyticsAndroid";
+constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
+constexpr char MyAiHelper[] = APP_PACKAGE "MyAiHelper";
+
+std::atomic<bool> s_network = true;
+std::atomic<DesktopJava::Purchases> s_purchases = DesktopJava::Purchases::Succeed;
+std::atomic<DesktopJava::Videos> s_videos = DesktopJava::Videos::Rewarded;
+
+// Methods that answer nothing, and whose effect a desktop doesn't have.
+struct Quiet {
+    const char* classPath;
+    const char* method;
+    const char* signature;
+};
+constexpr Quiet kQuiet[] = {
+    {AppActivity, "loadAfterOnCreate", "()V"},
+    {AppActivity, "commentApp", "()V"},
+    {AppActivity, "gotoFacebookFanPage", "()V"},
+    {AppActivity, "gotoUrl", "(" TEXT ")V"},
+    {AppActivity, "CloseApp", "()V"},
+    {AppActivity, "Pasteboard", "(" TEXT ")V"},
+    {AppActivity, "openQuitAlert", "()V"},
+    {AppActivity, "appUpdate", "(II)V"},
+    {AppActivity, "IapSuccess", "(" TEXT "D)V"},
+    {APP_PACKAGE "LaunchImage", "RemoveStartImage", "()V"},
+    {MyAdjust, "AdjustEventIapSuccess", "(" TEXT "D)V"},
+    {MyAdjust, "AdjustLogEvent", "(" TEXT ")V"},
+    {MyAiHelper, "updateLanguage", "(" TEXT ")V"},
+    {MyAiHelper, "showHelp", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
+    {MyAiHelper, "showFeedback", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
+    {MyAiHelper, "showMoment", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
+    {GameAnalytics, "addDesignEventWithEventId", "(" TEXT ")V"},
+    {GameAnalytics, "addDesignEventWithEventId", "(" TEXT "I)V"},
+    {GameAnalytics, "addBusinessEventWithCurrency", "(" TEXT "I" TEXT TEXT TEXT TEXT ")V"},
+    {GameAnalytics, "addCustomDimensionsSpend", "(" TEXT ")V"},
+    {GameAnalytics, "addCustomDimensionsChurn", "(" TEXT ")V"},
+    {GameAnalytics, "addLevelStart", "(" TEXT TEXT ")V"},
+    {GameAnalytics, "addLevelComplete", "(" TEXT TEXT "I)V"},
+    {GameAnalytics, "addLevelFail", "(" TEXT TEXT ")V"},
+    {MyFirebase, "FirebaseEventIapSuccess", "(" TEXT "D)V"},
+    {MyFirebase, "FirebaseLogEvent", "(" TEXT ")V"},
+    {MyFirebase, "setUserProperty", "(" TEXT TEXT ")V"},
+    {MyFirebase, "setLevelUp", "(I)V"},
+    {MyFirebase, "setEarnVirtualCurrency", "(" TEXT "I)V"},
+    {MyFirebase, "setSpendVirtualCurrency", "(" TEXT "I)V"},
+    {MyFirebase, "setTutorialBegin", "()V"},
+    {MyFirebase, "setTutorialComplete", "()V"},
+    {MyFirebase, "setSignUp", "()V"},
+    {MyFirebase, "setLogin", "()V"},
+    {GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V"},
+    {GooglePlay, "CheckToken", "(" TEXT ")V"},
+    {GooglePlay, "breakPlaying", "()V"},
+    {MyAdMediation, "loadADRewardVideo", "()V"},
+    {MyAdMediation, "loadADInterstitialStatic", "()V"},
+    {MyAdMediation, "loadADInterstitialVideo", "()V"},
+    {MyAdMediation, "setAudioMuted", "(Z)V"},
+};
+
+void answer(const char* classPath, const char* method, const char* signature, JavaResult result) {
+    JavaTable::set(classPath, method, signature,
+                   [result = std::move(result)](const auto&) { return result; });
+}
+
+void installDevice(const DesktopJava::Device& device) {
+    const std::pair<const char*, std::string> texts[] = {
+        {"getIapChannel", device.store},    {"getPackName", device.packageName},
+        {"getVersionName", device.version}, {"getDeviceModle", device.model},
+        {"getCountry", device.country},     {"getSystemVersion", device.systemVersion},
+        {"getLanguage", device.language},   {"getOpenUDID", device.identity},
+        {"getChannelID", device.store},
+    };
+    for (const auto& [method, text] : texts)
+        answer(AppActivity, method, "()" TEXT, text);
+    answer(AppActivity, "getDeviceHeight", "()I", device.height);
+    answer(AppActivity, "getNotchHeight", "()I", device.notch);
+    answer(AppActivity, "commentAvailable", "()I", 1);
+    answer(AppActivity, "openApp", "(" TEXT TEXT ")Z", false);
+    answer(MyAdjust, "getAdjustAdid", "()" TEXT, std::string());
+    answer(MyAdjust, "getAdjustGpsAdid", "()" TEXT, std::string());
+    JavaTable::set(AppActivity, "isNetworkAvailable", "()I", [](const auto&) { return s_network ? 1 : 0; });
+    JavaTable::set(AppActivity, "getSystemRunTime", "()I",
+                   [](const auto&) { return static_cast<int>(engine::Clock::runTime()); });
+    JavaTable::set(AppActivity, "getTimeZone", "()I",
+                   [](const auto&) { return static_cast<int>(engine::Clock::localDate().tm_gmtoff / 3600); });
+    JavaTable::set(GameAnalytics, "getRemoteConfigsValueAsString", "(" TEXT TEXT ")" TEXT,
+                   [](const auto& arguments) { return std::get<std::string>(arguments[1]); });
+}
+
+void installStore() {
+    JavaTable::set(GooglePlay, "Purchase", "(" TEXT "I)V", [](const auto& arguments) {
+        const std::string identifier = std::get<std::string>(arguments[0]);
+        if (s_purchases == DesktopJava::Purchases::Succeed)
+            JavaEntries::PurchaseSuccess(identifier, "", "desktop");
+        if (s_purchases == DesktopJava::Purchases::Cancelled)
+            JavaEntries::PurchaseFailed(identifier, 1, "cancelled");
+        return JavaResult();
+    });
+    JavaTable::set(GooglePlay, "restorePurchase", "()V", [](const auto&) {
+        JavaEntries::RestoreFaild();
+        return JavaResult();
+    });
+    answer(GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT, std::string());
+}
+
+void installAds() {
+    JavaTable::set(MyAdMediation, "rewardVideoEnable", "()I",
+                   [](const auto&) { return s_videos == DesktopJava::Videos::NoneReady ? 0 : 1; });
+    answer(MyAdMediation, "interstitialEnable", "()I", 1);
+    answer(MyAdMediation, "getCountInterstitialDisplay", "()I", 0);
+    JavaTable::set(MyAdMediation, "showADRewardVideo", "()V", [](const auto&) {
+        JavaEntries::RewardVideoPlayStart();
+        if (s_videos == DesktopJava::Videos::Rewarded) JavaEntries::RewardVideoonRewarded();
+        JavaEntries::RewardVideoClose();
+        return JavaResult();
+    });
+    JavaTable::set(MyAdMediation, "showADInterstitial", "(Z)V", [](const auto&) {
+        JavaEntries::InterstitialDidDismissScreen();
+        return JavaResult();
+    });
+}
+
+} // namespace
+
+void DesktopJava::install(const Device& device) {
+    s_network = device.network;
+    for (const Quiet& method : kQuiet)
+        answer(method.classPath, method.method, method.signature, {});
+    installDevice(device);
+    installStore();
+    installAds();
+}
+
+void DesktopJava::setNetwork(bool available) {
+    s_network = available;
+}
+
+void DesktopJava::setPurchases(Purchases answer) {
+    s_purchases = answer;
+}
+
+void DesktopJava::setVideos(Videos answer) {
+    s_videos = answer;
+}

@@ -1,0 +1,107 @@
+#include "platform/StatisticManager.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/http.h"
+#include "base/log.h"
+#include "base/timers.h"
+#include "core/Text.h"
+#include "net/RequestFacts.h"
+#include "platform/PlatformInterface.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+constexpr float kUpdateSeconds = 0.5f;
+constexpr float kReloadSeconds = 10;
+
+Common::MySQLite* database() {
+    return CDataSave::getInstance()->getSqliteDataSave();
+}
+
+} // namespace
+
+StatisticManager* StatisticManager::getInstance() {
+    static auto* manager = new StatisticManager();
+    return manager;
+}
+
+void StatisticManager::start() {
+    startRunTime();
+    engine::Timers::every(this, "update", kUpdateSeconds, [this](float dt) { update(dt); });
+}
+
+void StatisticManager::addStatisticRecord(const std::string& text) {
+    if (text.empty() || !database()) return;
+    database()->execSQL("insert into statisticsrecord (message, userid, resetuserid) values (?, ?, 0)",
+                        {text, CDataSave::getInstance()->getPlayerID()});
+}
+
+void StatisticManager::update(float dt) {
+    advanceRunTime(dt);
+    reloadTimer += dt;
+    if (records.empty() && reloadTimer > kReloadSeconds) {
+        reloadTimer -= kReloadSeconds;
+        loadStatisticData();
+    }
+    sendNext();
+    handleReplies();
+}
+
+void StatisticManager::loadStatisticData() {
+    const auto add = [this](const Common::Row& row) {
+        records.push_back({row.num(0), row.text(1), row.text(2), row.num(3)});
+    };
+    if (!database() || !database()->tableIsExist("statisticsrecord"))
+        engine::logLine("警告警告：statisticsrecord 表格不存在");
+    else
+        database()->execSQL("SELECT * FROM statisticsrecord where userid != '0' order by id limit 100", {},
+                            add);
+}
+
+void StatisticManager::sendNext() {
+    const auto next = std::ranges::find(records, false, &SStatisRecord::inFlight);
+    if (next == records.end() || PublicKey.empty() || !PlatformInterface::nextWorkEnable()) return;
+    next->inFlight = true;
+    sendStatisticMessage(*next);
+}
+
+void StatisticManager::sendStatisticMessage(const SStatisRecord& record) {
+    std::string body = record.message;
+    if (record.resetuserid == 1)
+        body = dk::replace_all_distinct(body, "user_id=0&", "user_id=" + record.userid + "&");
+    engine::HttpClient::send(
+        {.method = engine::HttpRequest::Method::Post,
+         .url = Url_HttpClient + "/api/updateLogInfo2.php",
+         .body = std::move(body),
+         .tag = std::to_string(record.id)},
+        [this](const engine::HttpResponse& response) { onHttpRequestCompleted(response); });
+}
+
+void StatisticManager::onHttpRequestCompleted(const engine::HttpResponse& response) {
+    const bool accepted = response.ok && response.status == 200;
+    const std::lock_guard lock(mutex_responselist);
+    replyQueue.emplace_back(std::atoi(response.request.tag.c_str()), accepted);
+}
+
+void StatisticManager::handleReplies() {
+    std::vector<std::pair<int, bool>> replies;
+    {
+        const std::lock_guard lock(mutex_responselist);
+        replies.swap(replyQueue);
+    }
+    for (const auto& [id, accepted] : replies) {
+        const auto record = std::ranges::find(records, id, &SStatisRecord::id);
+        if (accepted)
+            deleteStatistic(id);
+        else if (record != records.end())
+            record->inFlight = false;
+    }
+}
+
+void StatisticManager::deleteStatistic(int id) {
+    if (database()) database()->execSQL("delete from statisticsrecord where id = ?", {id});
+    const auto record = std::ranges::find(records, id, &SStatisRecord::id);
+    if (record != records.end()) records.erase(record);
+}

@@ -1,0 +1,169 @@
+#include "store/IapManager.h"
+
+#include "base/frame.h"
+#include "core/Constants.h"
+#include "core/MessageCenter.h"
+#include "core/Text.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/PlayedLevel.h"
+#include "platform/JavaReceivers.h"
+#include "platform/JavaSide.h"
+#include "platform/StatisticManager.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "store/ReportedReceipts.h"
+
+namespace {
+
+enum class Revenue { None, BeforeOverlay, AfterMessage }; // when the analytics service hears of it
+
+void showOverlay(int state) {
+    Receiver<PurchaseOverlay>::tell([state](PurchaseOverlay& overlay) { overlay.showIapLayer(state); });
+}
+
+void showVerifying(const std::string& identifier) {
+    showOverlay(PurchaseOverlay::StoreAnswered);
+    Receiver<PurchaseOverlay>::tell(
+        [identifier](PurchaseOverlay& overlay) { overlay.identifierVerifying(identifier); });
+}
+
+void postMessage(const char* name) {
+    dk::MessageCenter::getInstance()->postMessage(name);
+}
+
+void tellPurchase(const std::string& identifier, const std::string& receipt, Revenue revenue) {
+    // A product that the catalogue no longer has counts as free.
+    const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier);
+    const float price = product ? product->price : 0;
+    const auto tellRevenue = [&](Revenue now) {
+        if (revenue == now)
+            GameAnalyticsManager::getInstance()->addBusinessEventWithCurrency(identifier, price, receipt);
+    };
+    tellRevenue(Revenue::BeforeOverlay);
+    showVerifying(identifier);
+    auto message = dk::MessageBase::owning(Msg_PurchaseSuccessSDK, identifier);
+    dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccessSDK, &message);
+    tellRevenue(Revenue::AfterMessage);
+    StatisticManager::getInstance()->statisticIapSuccess(identifier, false, price, Play_StageType,
+                                                         Play_LevelID);
+}
+
+void purchaseSucceeded(const ReportedReceipt& receipt, Revenue revenue) {
+    ReportedReceipts::add(receipt);
+    engine::post([receipt, revenue] {
+        ReportedReceipts::moveIntoSave();
+        tellPurchase(receipt.identifier, receipt.receipt, revenue);
+    });
+}
+
+void restoreSucceeded(const ReportedReceipt& receipt, const char* message) {
+    if (receipt.identifier.empty()) return;
+    ReportedReceipts::add(receipt);
+    engine::post([receipt, message] {
+        ReportedReceipts::moveIntoSave();
+        Receiver<SubscriptionReports>::tell([receipt](SubscriptionReports& subscriptions) {
+            subscriptions.restoreTransactionId(receipt.identifier, receipt.orderId);
+        });
+        showVerifying(receipt.identifier);
+        if (message) postMessage(message);
+    });
+}
+
+void failed(PurchaseOverlay::State state, const char* message = nullptr) {
+    engine::post([state, message] {
+        showOverlay(state);
+        if (message) postMessage(message);
+    });
+}
+
+// Google Play leaves it out for some test purchases; receipts are told apart by it.
+std::string someOrderId(const std::string& orderId) {
+    return orderId.empty() ? "Random." + dk::randStr(32) : orderId;
+}
+
+std::string amazonData(const std::string& userId, int sandbox) {
+    return "&amazonId=" + userId + "&sandbox=" + std::to_string(sandbox);
+}
+
+} // namespace
+
+IapManager* IapManager::getInstance() {
+    static auto* manager = new IapManager();
+    return manager;
+}
+
+void IapManager::keepReportedReceipts() {
+    ReportedReceipts::moveIntoSave();
+}
+
+void IapManager::purchaseSuccess_android(std::string identifier, std::string orderId, std::string receipt) {
+    purchaseSucceeded({someOrderId(orderId), identifier, receipt, ""}, Revenue::BeforeOverlay);
+}
+
+void IapManager::purchaseFailed_android(std::string, int code, std::string) {
+    constexpr int kCancelled = 1;
+    failed(code == kCancelled ? PurchaseOverlay::Cancelled : PurchaseOverlay::AccountProblem,
+           Msg_PurchaseFailureSDK);
+}
+
+void IapManager::restoreSuccess_android(std::string identifier, std::string orderId, std::string receipt) {
+    restoreSucceeded({someOrderId(orderId), identifier, receipt, ""}, Msg_RestoreSuccess);
+}
+
+void IapManager::restoreFaild_android() {
+    postMessage(Msg_RestoreFaild);
+}
+
+void IapManager::purchaseSuccess_TaVik(std::string orderId, std::string identifier) {
+    purchaseSucceeded({orderId, identifier, "", ""}, Revenue::None);
+}
+
+void IapManager::purchaseFailed_TaVik(std::string, std::string, std::string) {
+    failed(PurchaseOverlay::StoreUnavailable);
+}
+
+void IapManager::purchaseSuccess_ShareIt(std::string orderId, std::string identifier) {
+    purchaseSucceeded({orderId, identifier, "", ""}, Revenue::AfterMessage);
+}
+
+void IapManager::purchaseFailed_ShareIt(std::string, std::string, std::string) {
+    failed(PurchaseOverlay::StoreUnavailable);
+}
+
+void IapManager::purchaseSuccess_Aries(std::string orderId, std::string identifier) {
+    purchaseSucceeded({orderId, identifier, "", ""}, Revenue::AfterMessage);
+}
+
+void IapManager::purchaseFailed_Aries(std::string, std::string, std::string) {
+    failed(PurchaseOverlay::StoreUnavailable);
+}
+
+void IapManager::purchaseSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
+                                        std::string receipt, int sandbox) {
+    purchaseSucceeded({orderId, identifier, receipt, amazonData(userId, sandbox)}, Revenue::AfterMessage);
+}
+
+void IapManager::purchaseFailed_Amazon(std::string, std::string) {
+    failed(PurchaseOverlay::AccountProblem, Msg_PurchaseFailureSDK);
+}
+
+void IapManager::restoreSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
+                                       std::string receipt, int sandbox) {
+    restoreSucceeded({orderId, identifier, receipt, amazonData(userId, sandbox)}, nullptr);
+}
+
+void IapManager::restoreFaild_Amazon() {
+    postMessage(Msg_RestoreFaild);
+}
+
+std::string IapManager::getLocalizePrice(const std::string& identifier) {
+    return JavaMethod{"org/IapGooglePlay", "GetLocalizePrice", "(Ljava/lang/String;)Ljava/lang/String;",
+                      "GetLocalizePrice 未找到"}
+        .text({identifier});
+}
+
+void IapManager::setLocalizePrice() {
+    for (IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false)) {
+        const std::string price = getLocalizePrice(product.identifier);
+        if (!price.empty()) product.priceText = price;
+    }
+}

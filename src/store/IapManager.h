@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+// What the stores report about purchases. A success is kept as a receipt until the game server has
+// verified it and granted the goods; nothing is granted on the word of the device.
+//
+// The operations run on any thread. A paid receipt is on disk when its operation returns; everything
+// else follows on the game thread.
+class IapManager {
+public:
+    static IapManager* getInstance();
+
+    // Once, when the save is open: takes in the receipts of a process that was killed too early.
+    void keepReportedReceipts();
+
+    void purchaseSuccess_android(std::string identifier, std::string orderId, std::string receipt);
+    void purchaseFailed_android(std::string identifier, int code, std::string message);
+    void restoreSuccess_android(std::string identifier, std::string orderId, std::string receipt);
+    void restoreFaild_android();
+
+    void purchaseSuccess_TaVik(std::string orderId, std::string identifier);
+    void purchaseFailed_TaVik(std::string, std::string, std::string);
+    void purchaseSuccess_ShareIt(std::string orderId, std::string identifier);
+    void purchaseFailed_ShareIt(std::string, std::string, std::string);
+    void purchaseSuccess_Aries(std::string orderId, std::string identifier);
+    void purchaseFailed_Aries(std::string, std::string, std::string);
+
+    void purchaseSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
+                                std::string receipt, int sandbox);
+    void purchaseFailed_Amazon(std::string, std::string);
+    void restoreSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
+                               std::string receipt, int sandbox);
+    void restoreFaild_Amazon();
+
+    // Prices as Google Play writes them for this player.
+    std::string getLocalizePrice(const std::string& identifier);
+    void setLocalizePrice(); // into the catalogue; game thread
+
+private:
+    IapManager() = default;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+// A receipt as a store reported it.
+struct ReportedReceipt {
+    std::string orderId;
+    std::string identifier;
+    std::string receipt;
+    std::string extra; // further parameters of its verification, "&key=value"
+};
+
+// Receipts on their way from the store's thread into the save. They wait in the settings store, which
+// takes them at any moment: the save may not be open yet, or be in the middle of a transaction.
+class ReportedReceipts {
+public:
+    static void add(const ReportedReceipt& receipt); // on disk when it returns; any thread
+    static void moveIntoSave();                      // game thread; does nothing while the save is closed
+};

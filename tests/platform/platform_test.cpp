@@ -1,0 +1,81 @@
+#include "base/java.h"
+#include "gamedata/DataGame.h"
+#include "platform/DeviceIdentity.h"
+#include "platform/JavaSide.h"
+#include "platform/SystemFeature.h"
+#include "tests/platform/phone_test.h"
+
+using engine::JavaTable;
+using engine::Settings;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Platform : public PhoneTest {};
+
+TEST_F(Platform, StoreChannelsAndTheirCodes) {
+    const struct {
+        const char* name;
+        int channel;
+        const char* code;
+    } cases[] = {{"GooglePlay", 1, "GP"}, {"Amazon", 2, "AM"},        {"Catappult", 3, "CA"},
+                 {"ShareIt", 4, "SI"},    {"AriesAha", 5, "AHA"},     {"AriesPs", 6, "PS"},
+                 {"TaVik", 9, "TV"},      {"googleplay", 10, "Error"}};
+    for (const auto& store : cases) {
+        G_IapChannel = 10;
+        useStore(store.name);
+        EXPECT_EQ(currentIapChannel(), store.channel) << store.name;
+        EXPECT_EQ(PlatformInterface::getPlatform(), store.code);
+    }
+    EXPECT_TRUE(engine::logHas("currentIapChannel is IapChannel::FLAG_Error!"));
+}
+
+TEST_F(Platform, OnlyThePartnerStoreIsAskedWhetherItTakesRatings) {
+    JavaTable::set(AppActivity, "commentAvailable", "()I", [](const auto&) { return 2; });
+    EXPECT_TRUE(PlatformInterface::rateAvailable());
+    EXPECT_THAT(javaCalls(), IsEmpty());
+    G_IapChannel = 9;
+    EXPECT_FALSE(PlatformInterface::rateAvailable());
+    JavaTable::set(AppActivity, "commentAvailable", "()I", [](const auto&) { return 1; });
+    EXPECT_TRUE(PlatformInterface::rateAvailable());
+}
+
+TEST_F(Platform, MissingMethodsGiveDefaultsAndALogLine) {
+    JavaTable::clear();
+    EXPECT_FALSE(PlatformInterface::nextWorkEnable());
+    EXPECT_EQ(PlatformInterface::getSystemRunTime(), 0);
+    EXPECT_EQ(PlatformInterface::getCountry(), "");
+    EXPECT_FALSE(PlatformInterface::openApp("a", "b"));
+    PlatformInterface::removeLaunchImage();
+    PlatformInterface::checkIapChannel();
+    EXPECT_EQ(G_IapChannel, 1);
+    FunctionForJava::ExchangeCode_TaVik("code");
+    EXPECT_EQ(engine::recentLog().size(), 7u);
+    for (const char* line :
+         {"jni: isNetworkAvailable 未找到", "getCountry error", "openApp error",
+          "Can not find method RemoveStartImage...", "Can not find method ExchangeWithCode..."})
+        EXPECT_TRUE(engine::logHas(line)) << line;
+}
+
+TEST_F(Platform, VersionWithoutDots) {
+    EXPECT_EQ(Common::SystemFeature::getVersionNameExceptDot(), "100");
+}
+
+TEST_F(Platform, IdentityComesFromTheSettingsThenJavaThenChance) {
+    JavaTable::set(AppActivity, "getOpenUDID", "()Ljava/lang/String;",
+                   [](const auto&) { return std::string("from java"); });
+    EXPECT_EQ(DKCountly::getOpenUDID(), "from java");
+    EXPECT_FALSE(Settings::has("Auto_OpenUDID"));
+
+    JavaTable::clear();
+    const std::string made = DKCountly::getOpenUDID();
+    EXPECT_THAT(made, testing::MatchesRegex("[A-Z]{32}"));
+    EXPECT_EQ(DKCountly::getOpenUDID(), made);
+    JavaTable::clearCalls();
+    engine::Settings::reload();
+    EXPECT_EQ(DKCountly::getOpenUDID(), made);
+    EXPECT_THAT(javaCalls(), IsEmpty());
+}
+
+} // namespace

@@ -1,0 +1,183 @@
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "ads/AdsControler.h"
+#include "core/RequestCode.h"
+#include "gamedata/EventRecords.h"
+#include "net/NetDataBase.h"
+#include "net/RequestFacts.h"
+#include "platform/StatisticManager.h"
+#include "tests/base/loopback_server.h"
+#include "tests/platform/phone_test.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class Statistics : public PhoneTest {
+protected:
+    Statistics() {
+        openSave();
+        CDataSave::getInstance()->setPlayerID("77");
+        OpendUDID = "device";
+        PublicKey = "key";
+    }
+
+    // Updates until it is true; false after five seconds.
+    bool updateUntil(const std::function<bool()>& done) {
+        for (int i = 0; i < 2500 && !done(); ++i) {
+            log.update(0.5f);
+            engine::runPosts();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return done();
+    }
+    static size_t stored() { return rows("select id from statisticsrecord").size(); }
+
+    StatisticManager& log = *StatisticManager::getInstance();
+};
+
+TEST_F(Statistics, ALongStayInTheBackgroundEndsTheRun) {
+    CDataSave::getInstance()->getSqliteDataSave()->execSQL(
+        "insert into recordgameusetime values ('1', 60, '2')");
+    log.start();
+    const std::string run = std::to_string(kNow);
+    EXPECT_THAT(rows("select * from recordgameusetime"), IsEmpty());
+    log.update(12.5f);
+    log.applicationWillEnterForeground(); // without a stay in the background
+    log.applicationDidEnterBackground();
+    EXPECT_THAT(rows("select * from recordgameusetime"), ElementsAre(run + "|12|" + run + "000"));
+
+    engine::Clock::pass(1800);
+    log.applicationWillEnterForeground();
+    log.update(1);
+    log.applicationDidEnterBackground();
+    EXPECT_THAT(rows("select id, usetime from recordgameusetime"), ElementsAre(run + "|13"));
+
+    engine::Clock::pass(1801);
+    log.applicationWillEnterForeground();
+    EXPECT_THAT(rows("select * from recordgameusetime"), IsEmpty());
+    log.applicationDidEnterBackground();
+    EXPECT_THAT(rows("select id, usetime from recordgameusetime"),
+                ElementsAre(std::to_string(kNow + 3601) + "|0"));
+}
+
+TEST_F(Statistics, RecordsStayUntilTheServerHasThem) {
+    std::atomic<int> refusals = 3;
+    LoopbackServer server([&](const auto&) { return LoopbackServer::Reply{refusals-- > 0 ? 500 : 200}; });
+    Url_HttpClient = server.url();
+    server.stop();
+    log.statisticCheckIn(1);
+    log.statisticCheckIn(2);
+    for (int i = 0; i < 30; ++i) {
+        log.update(0.5f);
+        engine::runPosts();
+    }
+    EXPECT_EQ(stored(), 2u);
+
+    server.start();
+    ASSERT_TRUE(updateUntil([] { return stored() == 0; }));
+    const auto received = server.received();
+    ASSERT_GE(received.size(), 5u);
+    EXPECT_EQ(received[0].path, "/api/updateLogInfo2.php");
+    EXPECT_EQ(received[0].method, "POST");
+    EXPECT_THAT(received.back().body, HasSubstr("&day="));
+}
+
+TEST_F(Statistics, NothingGoesOutWithoutNetworkLoginOrPlayer) {
+    LoopbackServer server([](const auto&) { return LoopbackServer::Reply{}; });
+    Url_HttpClient = server.url();
+    const auto tries = [&] {
+        for (int i = 0; i < 60; ++i) {
+            log.update(0.5f);
+            engine::runPosts();
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return server.received().size();
+    };
+    CDataSave::getInstance()->setPlayerID("0");
+    log.statisticCheckIn(1);
+    EXPECT_EQ(tries(), 0u);
+
+    // The login gives the rows their player, and the text follows when it is sent.
+    CDataSave::getInstance()->getSqliteDataSave()->execSQL(
+        "update statisticsrecord set userid = '42', resetuserid = 1 where userid = '0'");
+    DesktopJava::setNetwork(false);
+    EXPECT_EQ(tries(), 0u);
+    DesktopJava::setNetwork(true);
+    PublicKey.clear();
+    EXPECT_EQ(tries(), 0u);
+    PublicKey = "key";
+    ASSERT_TRUE(updateUntil([] { return stored() == 0; }));
+    EXPECT_THAT(server.received()[0].body, testing::StartsWith("user_id=42&openudid=device&"));
+}
+
+TEST_F(Statistics, FieldsOfTheRecords) {
+    const auto last = [] {
+        const std::string text = rows("select message from statisticsrecord order by id desc limit 1")[0];
+        return text.substr(text.find("&msgType="));
+    };
+    const std::string time = "&record_time=" + std::to_string(kNow * 1000);
+    statisLevelInfo = {.stageType = 3, .levelId = 12, .useTime = 90, .useStep = 20, .remainStep = 7};
+    statisLevelInfo.targets = {{5, 4}, {9, 9}};
+    log.statisticQuitLevel();
+    EXPECT_EQ(last(),
+              "&msgType=level_quit" + time +
+                  "&stage_type=stagetype_daily&level_id=12&use_time=90&use_step=20&remain_step=7&lv_ab=a"
+                  "&reborn_time=0&target1_total=5&target1_complete=4&target2_total=9&target2_complete=9"
+                  "&target3_total=0&target3_complete=0&target4_total=0&target4_complete=0");
+    log.statisticIapSuccess("gold", false, 0.99f, 17, 3);
+    EXPECT_EQ(last(),
+              "&msgType=purchase_success" + time +
+                  "&production_id=gold&sandbox=false&price=0.990000&stage_type=stagetype_none&level_id=3"
+                  "&lv_ab=a&in_level=false");
+    AdsControler::getInstance()->recordAdIncomeRewardVideo(0.25);
+    log.statisticWatchVideo(AwardVideoPTType::PiggyBank, 0);
+    EXPECT_EQ(last(),
+              "&msgType=watch_video" + time + "&video_pt=10&internalAd=false&count=1&revenue=0.250000");
+    log.statisticWatchVideo(AwardVideoPTType::PiggyBank, 0);
+    EXPECT_THAT(last(), HasSubstr("&revenue=0.000000"));
+    log.addStatisticRecord("");
+    EXPECT_EQ(stored(), 4u);
+}
+
+TEST_F(Statistics, TheTextOfARequest) {
+    G_Country = "DE";
+    G_Platform = "GP";
+    G_TimeZone = 1;
+    NetDataBase request;
+    std::string text;
+    EXPECT_EQ(request.addCommonData(text, DynamicCode_Login), kNow * 1000);
+    char code[8];
+    std::snprintf(code, sizeof code, "%06d", generateCode("key", kNow));
+    EXPECT_EQ(text,
+              "user_id=77&openudid=device&appname=sorbeltolvan&client_time=1735689600&appversion=&platform=GP"
+              "&packagename=&dataversion=0&adjust_adid=&adjust_gpsadid=&adjust_idfa=&onesignal_playerid="
+              "&fbase_forecast_pay=0&fbase_forecast_away=0&timezone_offset=1&dynamic_code=" +
+                  std::string(code));
+    PublicKey.clear();
+    EXPECT_EQ(request.getDynamicCode(DynamicCode_Login, kNow), "");
+    EXPECT_THAT(request.getDynamicCode(DynamicCode_Device, kNow), testing::MatchesRegex("[0-9]{6}"));
+    EXPECT_NE(request.getDynamicCode(DynamicCode_Device, kNow),
+              request.getDynamicCode(DynamicCode_Device, kNow + 1));
+
+    text.clear();
+    CDataSave::getInstance()->getPlayerInfo().social_id = "0";
+    request.addOptionData(text, "null", false);
+    EXPECT_EQ(text, "country=DE");
+    DataFacebook.facebookid = "fb";
+    DataFacebook.name = "Zoë";
+    DataFacebook.picture = "abc";
+    request.addOptionData(text, "fb", true);
+    EXPECT_EQ(text, "country=DE&country=DE&facebook_id=fb&name=Zoë&picture_url=YWJj");
+    const std::map<std::string, std::string> parameters{{"b", "2"}, {"a", "1 &"}};
+    text.clear();
+    request.addAdditionalData(text, &parameters);
+    EXPECT_EQ(text, "&a=1 &&b=2");
+}
+
+} // namespace

@@ -163,6 +163,7 @@ private:
     void enterStage();
     void leaveStage();
     void wakeOrSleep();
+    Action* running(int tag) const;
     void endOwn(); // actions, timers, listeners
     void timerAdded();
     std::vector<Ptr<Node>> held() const; // children and parts

@@ -47,7 +47,7 @@ install_packages() {
     mapfile -t missing < <(known_names <<<"$missing")
     echo "Installing ${#missing[@]} packages: ${missing[*]}"
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -q -y --no-install-recommends "${missing[@]}"
+        apt-get install -q -y --no-install-recommends -o Dpkg::Progress-Fancy=1 "${missing[@]}"
 }
 
 # build PRESET [TARGET...]

@@ -15,11 +15,13 @@ using Bytes = std::vector<uint8_t>;
 // written through this class is found at once. From any thread.
 class Files {
 public:
-    // The package: a folder on the desktop; on the phone, a reader for the files inside the app.
+    // The package: a folder on the desktop, at first the current one; on the phone, a reader for the
+    // files inside the app, which any thread may call and which doesn't call Files.
     static void setPackageRoot(std::string folder);
     using PackageReader = std::function<std::optional<Bytes>(const std::string& name)>;
     static void setPackageReader(PackageReader reader);
 
+    // At first a folder of the user's that bears the program's name.
     static void setWritablePath(std::string folder);
     static std::string writablePath(); // ends in "/"; is not searched
 

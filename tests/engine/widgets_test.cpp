@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/layer.h"
 #include "engine/testkit.h"
 #include "engine/widgets/atlas_text.h"

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/log.h"
 #include "engine/renderer.h"
 #include "engine/screen.h"
 #include "engine/testkit.h"
@@ -17,7 +18,9 @@ namespace engine {
 class Gallery : public ::testing::Test {
 protected:
     explicit Gallery(int side = 400)
-        : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {}
+        : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
+        clearLog();
+    }
 
     Scene& scene() { return *m_kit.scene(); }
     TestKit& kit() { return m_kit; }

@@ -7,6 +7,7 @@
 #include "base/frame.h"
 #include "base/log.h"
 #include "base/settings.h"
+#include "engine/audio.h"
 #include "engine/image.h"
 #include "engine/input.h"
 #include "engine/renderer.h"
@@ -105,6 +106,7 @@ void App::close() {
     Stage::close();
     endPool();
     Settings::flush();
+    Audio::close();
     m_renderer->endContext();
     m_window = nullptr;
 }

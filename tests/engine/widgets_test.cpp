@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/layer.h"
 #include "engine/testkit.h"
+#include "engine/widgets/atlas_text.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/page_view.h"
+#include "engine/widgets/slider.h"
+#include "engine/widgets/stack.h"
 #include "engine/widgets/text_button.h"
+#include "tests/base/folder.h"
 
 using namespace engine;
 
@@ -287,4 +293,57 @@ TEST_F(Widgets, ATextCanBeTapped) {
     text->setEnabled(false);
     kit.tap({300, 300});
     EXPECT_EQ(log, "7");
+}
+
+TEST_F(Widgets, ListsAndBoxesArrangeThemselves) {
+    const auto block = [](float width, float height) {
+        auto* made = make<Node>();
+        made->setContentSize({width, height});
+        made->setAnchor({0.5f, 0.5f});
+        return made;
+    };
+    auto* list = make<ListView>(Size{200, 100}, 10.0f);
+    kit.scene()->add(list);
+    Node* first = block(200, 60);
+    Node* second = block(100, 80);
+    list->add(first);
+    EXPECT_EQ(first->toWorld({0, 60}), Vec2(0, 100)) << "a short list stands at the top";
+    list->add(second);
+    EXPECT_EQ(list->innerSize(), Size(200, 150));
+    EXPECT_EQ(first->toWorld({0, 60}), Vec2(0, 100));
+    EXPECT_EQ(second->toWorld({0, 80}), Vec2(0, 30));
+
+    auto* row = make<Box>(true, 5.0f);
+    for (const float width : {10.0f, 20.0f, 30.0f})
+        row->add(block(width, width));
+    EXPECT_EQ(row->contentSize(), Size(70, 30));
+    EXPECT_EQ(row->children().back()->box(), Rect(40, 0, 30, 30));
+}
+
+TEST_F(Widgets, ASliderFollowsTheFinger) {
+    auto* slider = make<Slider>();
+    slider->setContentSize({200, 40});
+    slider->setPosition(300, 300); // from 200 to 400
+    slider->setHandler([this](Slider*, float percent) { log += std::to_string(std::lround(percent)) + " "; });
+    kit.scene()->add(slider);
+    slider->setPercent(10);
+    kit.drag({250, 300}, {900, 300}, 1);
+    EXPECT_EQ(log, "25 100 ");
+    EXPECT_EQ(slider->percent(), 100);
+}
+
+TEST_F(Widgets, AnAtlasTextShowsLettersOfAPicture) {
+    const TestFolder folder;
+    Files::addSearchPath(folder.path);
+    const Ptr<Image> letters = Image::create(40, 40); // '0' to '3' in two rows
+    for (int i = 0; i < 4; ++i)
+        letters->fill(i % 2 * 20, i / 2 * 20, 20, 20, Color4B(static_cast<uint8_t>(60 * (i + 1)), 0, 0));
+    ASSERT_TRUE(letters->savePng(folder.path + "letters.png"));
+    auto* text = make<AtlasText>("3x1", "letters.png", Size{20, 20}, '0');
+    text->setAnchor({0, 0});
+    kit.scene()->add(text);
+    EXPECT_EQ(text->contentSize(), Size(60, 20));
+    EXPECT_EQ(kit.pixel({10, 10}), Color4B(240, 0, 0));
+    EXPECT_EQ(kit.pixel({30, 10}), Color4B(0, 0, 0));
+    EXPECT_EQ(kit.pixel({50, 10}), Color4B(120, 0, 0));
 }

@@ -7,6 +7,8 @@
 #include <mutex>
 #include <thread>
 
+#include <SDL_thread.h>
+
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/log.h"
@@ -45,6 +47,21 @@ Texture2D* store(const std::string& path, Image* image) {
     return texture;
 }
 
+bool isAwaited(const std::string& path) {
+    const auto asked = cache().waiting.find(path);
+    if (asked != cache().waiting.end() && !asked->second.empty()) return true;
+    cache().waiting.erase(path); // all have cancelled
+    return false;
+}
+
+void answer(const std::string& path, Texture2D* texture) {
+    const Ptr<Texture2D> alive(texture);
+    if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
+    const auto asked = cache().waiting.extract(path);
+    for (const Textures::Done& done : asked.mapped())
+        done(texture);
+}
+
 // Decodes one picture after the other. Its answers go to the game thread, in order.
 class Decoder {
 public:
@@ -69,7 +86,7 @@ private:
         std::unique_lock lock(m_mutex);
         while (true) {
             m_wake.wait(lock, [this] { return m_stopped || !m_paths.empty(); });
-            if (m_stopped) return;
+            if (m_stopped) break;
             const std::string path = std::move(m_paths.front());
             m_paths.pop_front();
             lock.unlock();
@@ -78,15 +95,11 @@ private:
             post([path, image] { finish(path, image.get()); });
             lock.lock();
         }
+        SDL_TLSCleanup(); // where the picture library keeps this thread's errors
     }
 
     static void finish(const std::string& path, Image* image) {
-        const auto asked = cache().waiting.extract(path);
-        if (asked.empty() || asked.mapped().empty()) return;
-        const Ptr<Texture2D> texture = cached(path) ? cached(path) : store(path, image);
-        if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
-        for (const Textures::Done& done : asked.mapped())
-            done(texture.get());
+        if (isAwaited(path)) answer(path, cached(path) ? cached(path) : store(path, image));
     }
 
     std::mutex m_mutex;
@@ -134,7 +147,13 @@ void Textures::loadInBackground(std::string_view name, Done done) {
     const std::string path = pathOf(name);
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
-    if (isNew) decoder.ask(path);
+    if (!isNew) return;
+    if (const Ptr<Texture2D> known = cached(path))
+        post([path, known] {
+            if (isAwaited(path)) answer(path, known.get());
+        });
+    else
+        decoder.ask(path);
 }
 
 void Textures::cancel(std::string_view name) {

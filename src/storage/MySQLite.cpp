@@ -6,7 +6,6 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "storage/FileOperation.h"
 
 namespace Common {
 
@@ -19,6 +18,12 @@ void commitPoint() {
 }
 
 constexpr int kStopped = -1; // a row reader has had enough
+
+// The copy in the writable directory when there is one, else the packaged file; "" without any.
+std::string locate(const std::string& path) {
+    const std::string own = engine::Files::writablePath() + path;
+    return engine::Files::exists(own) ? own : engine::Files::fullPath(path);
+}
 
 } // namespace
 
@@ -51,8 +56,7 @@ bool MySQLite::openDB() {
     const std::lock_guard guard(m_lock);
     if (m_connection) return true;
 
-    const std::string path = FileOperation::isFileExistInWRDir(m_path) ? FileOperation::getPathInWRDir(m_path)
-                                                                       : engine::Files::fullPath(m_path);
+    const std::string path = locate(m_path);
     int code = path.empty() ? SQLITE_CANTOPEN
                             : sqlite3_open_v2(path.c_str(), &m_connection,
                                               SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr);
@@ -215,12 +219,11 @@ int MySQLite::queryCallback(void* rows, int columns, char** values, char** names
 int MySQLite::run(const std::string& sql, const SqlValues& values, const Reader& reader) {
     const std::lock_guard guard(m_lock);
     if (!m_connection) return fail(SQLITE_MISUSE, "please open a DB at least!");
-    // The rest of a transaction that SQLite has given up must not reach the file piece by piece.
-    if (m_inTransaction && sqlite3_get_autocommit(m_connection))
-        return fail(SQLITE_ABORT, "transaction lost");
-
     size_t bound = 0;
     for (const char* rest = sql.c_str(); *rest;) {
+        // The rest of a transaction that SQLite has given up must not reach the file piece by piece.
+        if (m_inTransaction && sqlite3_get_autocommit(m_connection))
+            return fail(SQLITE_ABORT, "transaction lost");
         sqlite3_stmt* statement = nullptr;
         int code = sqlite3_prepare_v2(m_connection, rest, -1, &statement, &rest);
         const int parameters = statement ? sqlite3_bind_parameter_count(statement) : 0;

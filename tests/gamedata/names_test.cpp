@@ -1,0 +1,75 @@
+#include "base/frame.h"
+#include "base/java.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "platform/JavaSide.h"
+#include "storage/FileOperation.h"
+#include "tests/storage/save_test.h"
+
+using Names = SorbelMatchCommon;
+using engine::Files;
+
+namespace {
+
+TEST(NamesTest, knowsTheIrregularNames) {
+    EXPECT_EQ(Names::getMissionIconFileName(23, 4), "target_icon_colorstone_blue.png");
+    EXPECT_EQ(Names::getMissionIconFileName(23, 0), "target_icon_colorstone.png");
+    EXPECT_EQ(Names::getMissionIconFileName(27, 1), "target_icon_marblechoc1.png");
+    for (int type : {0, 15, 18, 20, 32})
+        EXPECT_EQ(Names::getMissionIconFileName(type, 1), "") << type;
+
+    EXPECT_EQ(Names::getFileNameWithAwardString("Unlimit_Goods_5"), "");
+    EXPECT_EQ(Names::getSmalllFileWithAwardString("Goods_5"), "common_coin_item_hammer.png");
+    EXPECT_EQ(Names::getItemTypeWithGoodsStr("Unlimit_Goods_7"), 7);
+    for (const char* key : {"Goods_0", "Goods_12", "Gold"})
+        EXPECT_EQ(Names::getItemTypeWithGoodsStr(key), 0);
+
+    EXPECT_EQ(Names::getResourceWithChapter(0), Names::getResourceWithMapID(46));
+    EXPECT_EQ(Names::getResourceWithChapter(47), Names::getResourceWithMapID(46));
+    std::string json = "kept", atlas;
+    Names::getMapSpineWithID(47, json, atlas);
+    EXPECT_EQ(json, "kept");
+    Names::getMapSpineWithID(26, json, atlas);
+    EXPECT_EQ(json + atlas, "spine_gamemap_wall.jsonspine_gamemap_jellybeancity_#0.atlas");
+}
+
+TEST_F(SaveTest, hasAFileForEachName) {
+    std::vector<std::string> names = {Names::getLockedItemBgNameWithItemType(1)};
+    for (int type = 1; type <= 31; ++type) {
+        for (int colour = 0; colour <= 6; ++colour)
+            names.push_back(Names::getMissionIconFileName(type, colour));
+    }
+    for (int type = 1; type <= 7; ++type) {
+        names.push_back(Names::getGoodsIconFileName(type));
+        names.push_back(Names::geItemBgNameWithItemType(type));
+        names.push_back(Names::getFileNameWithAwardString("Unlimit_Goods_" + std::to_string(type)));
+    }
+    for (const char* key : {"Gold", "Energy", "EnergyTime", "EnergyMaxLimit", "SorbelCoin"}) {
+        names.push_back(Names::getFileNameWithAwardString(key));
+        names.push_back(Names::getSmalllFileWithAwardString(key));
+    }
+    for (int map = 1; map <= 46; ++map) {
+        std::string json, atlas;
+        Names::getMapSpineWithID(map, json, atlas);
+        names.insert(names.end(), {json, atlas, Names::getMapBgWithID(map)});
+        for (const std::string& name : Names::getResourceWithMapID(map))
+            names.push_back(name);
+    }
+    for (const std::string& name : names)
+        EXPECT_TRUE(name.empty() || Files::exists(name)) << name;
+}
+
+TEST_F(SaveTest, deletesTheAccount) {
+    start();
+    engine::Settings::setInt("key", 1);
+    engine::JavaTable::clearCalls();
+    EXPECT_TRUE(Names::deleteAccount());
+    EXPECT_FALSE(engine::Settings::has("key"));
+    EXPECT_TRUE(Common::FileOperation::getDirAllFiles(folder.path + "data").empty());
+
+    for (int i = 0; i < 12; ++i)
+        engine::runFrame();
+    ASSERT_EQ(engine::JavaTable::calls().size(), 1u);
+    EXPECT_EQ(engine::JavaTable::calls()[0].classPath, AppActivity);
+}
+
+} // namespace

@@ -1,0 +1,162 @@
+#include "core/Text.h"
+#include "storage/BuildKeys.h"
+#include "storage/Transaction.h"
+#include "tests/storage/save_test.h"
+
+using Common::MySQLite;
+using engine::Files;
+
+namespace {
+
+const std::string kSave = "data/sorbelmatch_save.sqlite";
+
+class SaveDatabaseTest : public SaveTest {
+protected:
+    // A save of version 8, where gold, energy and boosters stand apart.
+    void installOldSave() {
+        Files::makeFolders(folder.path + "data");
+        Files::write(folder.path + kSave, "");
+        MySQLite old(kSave, SavePassPhrase);
+        ASSERT_TRUE(old.openDB());
+        ASSERT_TRUE(old.execSQL(
+            "CREATE TABLE databaseinfo(version); INSERT INTO databaseinfo VALUES(8);"
+            "CREATE TABLE player(playerid TEXT, gold INTEGER, energy INTEGER, createtime INTEGER);"
+            "INSERT INTO player VALUES('7', 100, 7, 1), ('8', 40, 5, 1);"
+            "CREATE TABLE stage(playerid TEXT, level INTEGER, score INTEGER, star INTEGER, losingstreak "
+            "INTEGER);"
+            "CREATE TABLE goodspackage(playerid TEXT, type INTEGER, number INTEGER);"
+            "INSERT INTO goodspackage VALUES('7', 1, 2), ('7', 3, 4)"));
+    }
+    void useUpgradeFile(std::string json) { // with ' for "
+        std::replace(json.begin(), json.end(), '\'', '"');
+        package = folder.path + "package/";
+        Files::makeFolders(package + "data");
+        Files::write(package + "datasave_upgrade.json", json);
+        Files::write(package + kSave, Files::readText(BUILD_ROOT "/pack/" + kSave));
+        Files::setPackageRoot(package);
+    }
+
+    std::string package;
+};
+
+TEST_F(SaveDatabaseTest, startsFromTheTemplate) {
+    start();
+    EXPECT_EQ(save().getDBVersion(), 9);
+    EXPECT_EQ(text("SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name NOT IN "
+                   "('sqlite_sequence', 'settled')"),
+              "30");
+    EXPECT_EQ(save().getPlayerInfo().createtime, kNow);
+
+    save().updatePlayer({{"pet_name", "O'Hara"}, {"purchase_sum", 1.5}});
+    restart();
+    EXPECT_EQ(save().getPlayerInfo().pet_name, "O'Hara");
+    EXPECT_EQ(save().getPlayerInfo().purchase_sum, 1.5f);
+}
+
+TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
+    useUpgradeFile("{}");
+    for (const char* broken : {"", "no database at all, but long enough to be taken for one"}) {
+        Files::write(package + kSave, broken);
+        start();
+        EXPECT_EQ(Files::size(folder.path + kSave), -1);
+        CDataSave::destroyInstance();
+    }
+    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    start();
+    EXPECT_EQ(save().getDBVersion(), 9);
+}
+
+TEST_F(SaveDatabaseTest, leavesASaveThatItCannotReadAlone) {
+    Files::makeFolders(folder.path + "data");
+    const std::string foreign(4096, 'x');
+    Files::write(folder.path + kSave, foreign);
+    start();
+    EXPECT_EQ(Files::readText(folder.path + kSave), foreign);
+    EXPECT_TRUE(engine::logHas("The save can't be read"));
+}
+
+TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
+    const auto upgraded = [this](const std::string& json) {
+        useUpgradeFile(json);
+        restart();
+        return save().getDBVersion();
+    };
+    EXPECT_EQ(upgraded("no JSON"), 9);
+    EXPECT_EQ(upgraded("{}"), 9);
+    // No step from 9: on by one. From 10 past 11. What SQLite refuses is skipped.
+    EXPECT_EQ(upgraded("{'newestversion': 12, 'upgrade': {'10': {'to': 12, 'sql': ['CREATE TABLE a(b)', "
+                       "'DROP TABLE missing', 'CREATE TABLE c(d); INSERT INTO c VALUES(1)']}}}"),
+              12);
+    EXPECT_EQ(text("SELECT version FROM databaseinfo"), "12");
+    EXPECT_EQ(text("SELECT d FROM c"), "1");
+    // A step that leads nowhere must not keep the game from starting.
+    EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'12': {'to': 12}}}"), 12);
+}
+
+TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsTextOnce) {
+    killAtEachCommit([this] { installOldSave(); }, [] { save().tryUpgradeDB(); },
+                     [this] {
+                         save().tryUpgradeDB();
+                         EXPECT_EQ(save().getDBVersion(), 9);
+                         EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '7'"),
+                                   "Gold=100+Energy=7+Goods_1=2+Goods_3=4");
+                         EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '8'"), "Gold=40+Energy=5");
+                         EXPECT_EQ(save().getSqliteDataSave()->query(
+                                       "SELECT playerid, record FROM goodschangerecord ORDER BY 1"),
+                                   (MySQLite::Rows{{"7", "Energy=2+Goods_1=2+Goods_3=4"}}));
+                     });
+}
+
+TEST_F(SaveDatabaseTest, settlesKeysAfterAKill) {
+    // Either both the row and the key, or none of them.
+    killAtEachCommit([] { save().tryUpgradeDB(); },
+                     [] {
+                         Transaction all(save().getSqliteDataSave());
+                         save().updatePlayer({{"pet_name", "paid"}});
+                         Transaction::settle("marked", true);
+                         all.commit();
+                     },
+                     [] {
+                         save().tryUpgradeDB();
+                         EXPECT_EQ(text("SELECT pet_name FROM player") == "paid",
+                                   engine::Settings::getBool("marked"));
+                     });
+    EXPECT_TRUE(engine::Settings::getBool("marked"));
+}
+
+TEST_F(SaveDatabaseTest, readsThePlayerRecord) {
+    start();
+    save().execSQL(
+        "UPDATE player SET name = NULL, checkintype = NULL, createtime = 0, unlimitenergystart = 5, "
+        "unlimitenergyend = 6, social_id = 'x'");
+    restart();
+    const SPlayerInfo& info = save().getPlayerInfo();
+    EXPECT_EQ(info.name, "NULL");
+    EXPECT_EQ(info.checkintype, 0);
+    EXPECT_EQ(info.unlimitenergyend, 6);
+    EXPECT_EQ(info.createtime, kNow);
+    EXPECT_EQ(text("SELECT createtime FROM player"), std::to_string(kNow));
+
+    struct {
+        const char *type, *id, *corrected;
+    } accounts[] = {{"Facebook", "1o8A.2", "Wechat"},
+                    {"Facebook", "1.2", "Apple"},
+                    {"Facebook", "12", "Facebook"},
+                    {"Apple", "1o8A", "Apple"}};
+    for (const auto& [type, id, corrected] : accounts) {
+        save().updatePlayer({{"social_type", type}, {"social_id", id}});
+        save().loadPlayerData();
+        EXPECT_EQ(info.social_type, corrected);
+        EXPECT_EQ(save().getChangeSocialType(), info.social_type != type);
+    }
+
+    const std::string packed = dk::strZipCompressBase64("a picture's address");
+    for (const std::string& stored :
+         {std::string("head_icon_3"), std::string("http://a"), std::string(), packed}) {
+        save().updatePlayer({{"head_url", stored}});
+        save().loadPlayerData();
+        EXPECT_EQ(info.head_url, stored == packed ? "a picture's address" : stored);
+    }
+}
+
+} // namespace

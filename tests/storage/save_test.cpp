@@ -1,0 +1,33 @@
+#include "tests/storage/save_test.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+void SaveTest::killAtEachCommit(const std::function<void()>& prepare, const std::function<void()>& play,
+                                const std::function<void()>& check) {
+    constexpr int kKilled = 9;
+    for (int point = 1, status = kKilled; status == kKilled; ++point) {
+        SCOPED_TRACE("killed at commit point " + std::to_string(point));
+        CDataSave::destroyInstance();
+        engine::Files::remove(folder.path);
+        engine::Files::makeFolders(folder.path);
+        engine::Settings::reload();
+
+        const pid_t child = fork();
+        if (child == 0) {
+            prepare();
+            int left = point;
+            Common::MySQLite::setCommitHook([&left] {
+                if (--left == 0) _exit(kKilled);
+            });
+            play();
+            _exit(0);
+        }
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFEXITED(status));
+        status = WEXITSTATUS(status);
+        engine::Settings::reload();
+        check();
+        ASSERT_LT(point, 200);
+    }
+}

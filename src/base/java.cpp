@@ -100,6 +100,7 @@ jobjectArray textsToJava(JNIEnv* env, const std::vector<std::string>& texts) {
     for (size_t i = 0; array && i < texts.size(); ++i) {
         jstring text = textToJava(env, texts[i]);
         env->SetObjectArrayElement(array, static_cast<jsize>(i), text);
+        clearException(env);
         env->DeleteLocalRef(text);
     }
     return array;
@@ -113,6 +114,7 @@ jobject mapToJava(JNIEnv* env, const JavaMap& map) {
         LocalFrame frame(env, 4);
         if (!result || !frame) break;
         env->CallObjectMethod(result, put, textToJava(env, key), textToJava(env, value));
+        clearException(env);
     }
     return result;
 }
@@ -257,9 +259,10 @@ void attachJavaMachine(JavaVM* vm, std::string_view anyAppClass) {
     } else {
         jmethodID getLoader = env->GetMethodID(env->FindClass("java/lang/Class"), "getClassLoader",
                                                "()Ljava/lang/ClassLoader;");
-        machine().loader = env->NewGlobalRef(env->CallObjectMethod(app, getLoader));
         machine().loadClass = env->GetMethodID(env->FindClass("java/lang/ClassLoader"), "loadClass",
                                                "(Ljava/lang/String;)Ljava/lang/Class;");
+        jobject loader = env->CallObjectMethod(app, getLoader);
+        if (!clearException(env)) machine().loader = env->NewGlobalRef(loader);
     }
     machine().vm = vm;
 }

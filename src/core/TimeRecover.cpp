@@ -1,7 +1,7 @@
 #include "core/TimeRecover.h"
 
-#include "base/clock.h"
 #include "base/timers.h"
+#include "platform/PlatformInterface.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ int TimeRecover::addRecover(int& id, int seconds, int tag) {
         id = ++m_lastId;
         start();
     }
-    m_countdowns[id] = {id, static_cast<double>(seconds), engine::Clock::runTime(), tag};
+    m_countdowns[id] = {id, static_cast<double>(seconds), PlatformInterface::getSystemRunTime(), tag};
     return id;
 }
 
@@ -50,7 +50,7 @@ void TimeRecover::stop() {
 
 void TimeRecover::update(float) {
     if (m_countdowns.empty()) return;
-    const double now = engine::Clock::runTime();
+    const double now = PlatformInterface::getSystemRunTime();
     for (auto& [id, countdown] : m_countdowns) {
         countdown.remaining -= now - countdown.lastTime;
         countdown.lastTime = now;

@@ -1,11 +1,13 @@
 #include "engine/app.h"
 
-#include <SDL.h>
+#include <chrono>
+#include <thread>
 
 #include "base/clock.h"
 #include "base/frame.h"
 #include "base/log.h"
 #include "base/settings.h"
+#include "engine/audio.h"
 #include "engine/image.h"
 #include "engine/input.h"
 #include "engine/renderer.h"
@@ -18,12 +20,12 @@ namespace {
 App* s_app = nullptr;
 constexpr double kFrame = 1.0 / 60;
 
-// Falls and wheels move per frame, so a faster screen must not bring more frames. A wait shorter than
-// this is left to the screen's own rhythm.
-void waitForNextFrame(double lastFrame) {
+// Falls and wheels move per frame, so a faster screen must not bring more frames. The last moment of the
+// wait is left to a screen that keeps time itself.
+void waitForNextFrame(double lastFrame, bool screenKeepsTime) {
     constexpr double kLeftToScreen = 0.002;
-    const double wait = lastFrame + kFrame - kLeftToScreen - Clock::runTime();
-    if (wait > 0) SDL_Delay(static_cast<Uint32>(wait * 1000));
+    const double due = lastFrame + kFrame - (screenKeepsTime ? kLeftToScreen : 0);
+    std::this_thread::sleep_for(std::chrono::duration<double>(due - Clock::runTime()));
 }
 
 } // namespace
@@ -61,7 +63,7 @@ int App::run(const Options& options) {
     if (!open(options)) return 1;
     while (!m_quit) {
         m_window->handleEvents(*this);
-        waitForNextFrame(m_lastFrame);
+        waitForNextFrame(m_lastFrame, m_window->keepsTime());
         const double now = Clock::runTime();
         const auto dt = static_cast<float>(now - m_lastFrame);
         m_lastFrame = now;
@@ -104,6 +106,7 @@ void App::close() {
     Stage::close();
     endPool();
     Settings::flush();
+    Audio::close();
     m_renderer->endContext();
     m_window = nullptr;
 }

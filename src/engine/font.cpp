@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <map>
 
 #include "base/files.h"
@@ -47,7 +48,9 @@ const std::vector<std::shared_ptr<FontFile>>& bundled() {
 }
 
 bool isFileName(std::string_view name) {
-    return name.ends_with(".ttf") || name.ends_with(".otf") || name.ends_with(".ttc");
+    std::string ending(name.substr(name.size() - std::min<size_t>(name.size(), 4)));
+    std::ranges::transform(ending, ending.begin(), [](unsigned char c) { return std::tolower(c); });
+    return ending == ".ttf" || ending == ".otf" || ending == ".ttc";
 }
 
 } // namespace

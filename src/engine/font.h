@@ -13,6 +13,7 @@ namespace engine {
 
 class Texture2D;
 class FontFile;
+class Image;
 
 enum class Align : uint8_t { Start, Centre, End }; // left or top, centre, right or bottom
 
@@ -52,6 +53,8 @@ public:
     void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;
     Size measure(std::string_view text, float fontSize, const TextBox& box = {}) const;
 
+    const std::vector<std::shared_ptr<FontFile>>& files() const { return m_files; }
+
 private:
     std::vector<std::shared_ptr<FontFile>> m_files; // this one first, then the helpers
 };
@@ -73,6 +76,9 @@ struct GlyphPicture {
 class Glyphs {
 public:
     static const GlyphPicture& get(FontFile* file, uint32_t index, const GlyphLook& look);
+    // Lays one over a picture, without the pages. `base`: pixels, from the upper left corner.
+    static void paint(Image& image, Vec2 base, Color4B colour, FontFile* file, uint32_t index,
+                      const GlyphLook& look);
     static uint32_t edition(); // changes when the pages were started anew: all places are stale then
 };
 

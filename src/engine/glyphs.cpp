@@ -172,6 +172,13 @@ Mask blurred(const Mask& sharp, int radius) {
     return soft;
 }
 
+Color4B laidOver(Color4B colour, int alpha, Color4B below) {
+    const int rest = below.a * (255 - alpha) / 255, sum = alpha + rest;
+    const auto mix = [&](int a, int b) { return static_cast<uint8_t>((a * alpha + b * rest) / sum); };
+    return {mix(colour.r, below.r), mix(colour.g, below.g), mix(colour.b, below.b),
+            static_cast<uint8_t>(sum)};
+}
+
 // The old pages stay until the frame ends, as labels may have been drawn from them.
 void startAnew(Shelf& all) {
     for (const auto& page : all.pages) {
@@ -187,6 +194,19 @@ void startAnew(Shelf& all) {
 
 uint32_t Glyphs::edition() {
     return shelf().edition;
+}
+
+void Glyphs::paint(Image& image, Vec2 base, Color4B colour, FontFile* file, uint32_t index,
+                   const GlyphLook& look) {
+    const Mask mask = render({file, index, steps(look.pixelSize), steps(look.outline), 0});
+    const int left = static_cast<int>(std::lround(base.x)) + mask.left;
+    const int top = static_cast<int>(std::lround(base.y)) - mask.top;
+    for (int y = 0; y < mask.height; ++y)
+        for (int x = 0; x < mask.width; ++x) {
+            const int over = mask.alpha[size_t(y) * mask.width + x] * colour.a / 255;
+            if (over > 0)
+                image.fill(left + x, top + y, 1, 1, laidOver(colour, over, image.pixel(left + x, top + y)));
+        }
 }
 
 const GlyphPicture& Glyphs::get(FontFile* file, uint32_t index, const GlyphLook& look) {

@@ -1,8 +1,12 @@
 #include "engine/label.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/counters.h"
+#include "engine/image.h"
+#include "engine/sprite.h"
+#include "engine/texture.h"
 
 namespace engine {
 
@@ -56,18 +60,25 @@ void Label::setFontSize(float size) {
     layOut();
 }
 
+void Label::setTextColor(Color4B colour) {
+    if (colour == m_fill) return;
+    m_fill = colour;
+    if (m_asSprite) paintSprite();
+}
+
 void Label::setOutline(Color4B colour, float width) {
-    if (width != m_outline || (colour.a == 0) != (m_outlineColour.a == 0)) m_quadsStale = true;
+    if (colour == m_outlineColour && width == m_outline) return;
     m_outlineColour = colour;
     m_outline = std::max(width, 0.0f);
+    looksOther();
 }
 
 void Label::setShadow(Color4B colour, Vec2 offset, float blur) {
-    if (offset != m_shadowOffset || blur != m_blur || (colour.a == 0) != (m_shadowColour.a == 0))
-        m_quadsStale = true;
+    if (offset == m_shadowOffset && blur == m_blur && colour == m_shadowColour) return;
     m_shadowColour = colour;
     m_shadowOffset = offset;
     m_blur = std::max(blur, 0.0f);
+    looksOther();
 }
 
 void Label::setTextBox(const TextBox& box) {
@@ -114,7 +125,44 @@ void Label::layOut() {
     ++counters.textLayouts;
     m_font->layOut(m_text, m_fontSize, m_box, m_layout);
     setContentSize(m_layout.size);
+    looksOther();
+}
+
+void Label::looksOther() {
     m_quadsStale = true;
+    if (m_asSprite) paintSprite();
+}
+
+Sprite* Label::textSprite() {
+    if (!m_asSprite) {
+        m_asSprite = true;
+        paintSprite();
+    }
+    return m_sprite;
+}
+
+// The new sprite is made before the old one goes, so that nobody takes one for the other.
+void Label::paintSprite() {
+    Sprite* old = m_sprite;
+    m_sprite = nullptr;
+    if (!m_layout.glyphs.empty()) {
+        const float scale = contentScale(); // a picture's pixels for each unit
+        const Size edge{2 * m_outline, 2 * m_outline};
+        const Size size{m_layout.size.width + edge.width, m_layout.size.height + edge.height};
+        const Ptr<Image> image = Image::create(static_cast<int>(std::ceil(size.width * scale)),
+                                               static_cast<int>(std::ceil(size.height * scale)));
+        const auto paint = [&](Color4B colour, float outline) {
+            for (const PlacedGlyph& glyph : m_layout.glyphs)
+                Glyphs::paint(*image, (glyph.place + Vec2{m_outline, m_outline}) * scale, colour, glyph.file,
+                              glyph.index, {.pixelSize = m_fontSize * scale, .outline = outline * scale});
+        };
+        if (m_outline > 0 && m_outlineColour.a > 0) paint(m_outlineColour, m_outline);
+        paint(m_fill, 0);
+        m_sprite = make<Sprite>(make<Texture2D>(image.get()));
+        m_sprite->setPositionInParent({0.5f, 0.5f});
+        addPart(m_sprite);
+    }
+    if (old) removePart(old);
 }
 
 void Label::addLayer(int layer, const GlyphLook& look, Vec2 offset) {
@@ -154,7 +202,7 @@ void Label::buildQuads() {
 }
 
 void Label::draw(Renderer& renderer, const Affine& world) {
-    if (m_layout.glyphs.empty()) return;
+    if (m_layout.glyphs.empty() || m_asSprite) return;
     if (!renderer.sees(world.apply(reach()))) return;
     if (m_quadsStale || m_edition != Glyphs::edition()) buildQuads();
 

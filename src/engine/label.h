@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Sprite;
+
 // A text. Its content size is right as soon as text, font or box is set: advance width times lines,
 // without outline and shadow, or the box. Setting what is already set costs nothing.
 class Label : public Node {
@@ -25,7 +27,7 @@ public:
     void setFontSize(float size);
     float fontSize() const { return m_fontSize; }
 
-    void setTextColor(Color4B colour) { m_fill = colour; }
+    void setTextColor(Color4B colour);
     Color4B textColor() const { return m_fill; }
     void setOutline(Color4B colour, float width); // width 0 or alpha 0: none
     void setShadow(Color4B colour, Vec2 offset, float blur = 0);
@@ -38,6 +40,10 @@ public:
     void setAlign(Align horizontal, Align vertical = Align::Start);
     int lines() const { return m_layout.lines; }
 
+    // From the first call on the whole text is one picture, without its shadow, drawn by this sprite: for
+    // shader programs that want to see all of it. Each change makes a new one; null while there is no text.
+    Sprite* textSprite();
+
     using Node::setScale;
     void setScale(float scale) override; // picks the step in which the glyphs are drawn, see below
     void draw(Renderer& renderer, const Affine& world) override;
@@ -48,6 +54,8 @@ private:
     void buildQuads();
     void addLayer(int layer, const GlyphLook& look, Vec2 offset);
     Rect reach() const; // of all that is drawn
+    void looksOther();
+    void paintSprite();
 
     // Glyphs are drawn at the font's size, a half or a quarter of it, by the scale that was last set for
     // the whole label. Running actions, parents and bones never change the step.
@@ -73,7 +81,8 @@ private:
     std::vector<Quad> m_quads;
     std::vector<Run> m_runs;
     uint32_t m_edition = 0;
-    bool m_quadsStale = true;
+    bool m_quadsStale = true, m_asSprite = false;
+    Sprite* m_sprite = nullptr;
 };
 
 } // namespace engine

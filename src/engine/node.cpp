@@ -203,10 +203,15 @@ Action* Node::run(Action* action) {
     return ActionRunner::start(this, action);
 }
 
+Action* Node::running(int tag) const {
+    Action* action = m_firstAction;
+    while (action && action->tag() != tag)
+        action = action->m_nextOnNode;
+    return action;
+}
+
 bool Node::runs(int tag) const {
-    for (const Action* action = m_firstAction; action; action = action->m_nextOnNode)
-        if (action->tag() == tag) return true;
-    return false;
+    return running(tag) != nullptr;
 }
 
 int Node::runningActions() const {
@@ -217,11 +222,8 @@ int Node::runningActions() const {
 }
 
 void Node::stop(int tag) {
-    for (Action* action = m_firstAction; action;) {
-        Action* next = action->m_nextOnNode;
-        if (action->tag() == tag) ActionRunner::stop(action);
-        action = next;
-    }
+    while (Action* action = running(tag))
+        ActionRunner::stop(action);
 }
 
 void Node::stop(Action* action) {

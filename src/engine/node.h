@@ -100,9 +100,9 @@ public:
     Color3B color() const { return m_color; }
     virtual void setColor(Color3B color);
     bool passesOpacity() const { return m_passOpacity; }
-    void setPassOpacity(bool on) { m_passOpacity = on; }
+    void setPassOpacity(bool on);
     bool passesColor() const { return m_passColor; }
-    void setPassColor(bool on) { m_passColor = on; }
+    void setPassColor(bool on);
     Color4B shownColor() const { return m_shown; } // colour and opacity with the parents' share, for draw()
 
     // Actions: the first step comes in the frame after the start (see action.h).
@@ -137,8 +137,8 @@ public:
 
 protected:
     // A part belongs to the node itself (a button's picture, a list's content): it enters, leaves and is
-    // drawn like a child and always takes over colour, opacity and global z, but no look-up finds it and
-    // removeChildren leaves it.
+    // drawn like a child and always takes over colour, opacity, global z and the switches, but no look-up
+    // finds it and removeChildren leaves it.
     void addPart(Node* part, int z = 0);
     void removePart(Node* part);
 
@@ -163,6 +163,7 @@ private:
     void enterStage();
     void leaveStage();
     void wakeOrSleep();
+    Action* running(int tag) const;
     void endOwn(); // actions, timers, listeners
     void timerAdded();
     std::vector<Ptr<Node>> held() const; // children and parts

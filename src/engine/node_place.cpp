@@ -91,6 +91,18 @@ void Node::setColor(Color3B color) {
     m_color = color;
 }
 
+void Node::setPassOpacity(bool on) {
+    m_passOpacity = on;
+    for (Node* child : m_children)
+        if (child->m_part) child->setPassOpacity(on);
+}
+
+void Node::setPassColor(bool on) {
+    m_passColor = on;
+    for (Node* child : m_children)
+        if (child->m_part) child->setPassColor(on);
+}
+
 const Affine& Node::toParent() const {
     if (!m_localStale) return m_local;
     m_localStale = false;

@@ -72,7 +72,7 @@ public:
 
     void setFrame(SpriteFrame* frame) override; // the size stays once it was set
     void setContentSize(Size size) override;
-    void setMiddle(const Rect& middle);
+    void setMiddle(const Rect& middle) { m_middle = middle; }
     const Rect& middle() const { return m_middle; }
     void setSlicing(bool on) { m_slicing = on; } // off: the whole picture stretches
 

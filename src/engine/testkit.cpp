@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <cxxabi.h>
 #include <dlfcn.h>
+#include <filesystem>
 #include <link.h>
 #include <typeinfo>
 
@@ -122,6 +123,7 @@ void TestKit::type(std::string_view text) {
 
 bool TestKit::savePicture(const std::string& path) {
     const Ptr<Image> image = picture();
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     return image && image->savePng(path);
 }
 

@@ -11,9 +11,11 @@ namespace {
 constexpr uint32_t kLineFeed = '\n';
 
 // Reads characters and leaves out broken ones, such as one cut in the middle at the end of a text.
-void decode(std::string_view text, std::vector<uint32_t>& signs) {
+void decode(std::string_view text, std::vector<uint32_t>& signs, std::vector<size_t>& places) {
     signs.clear();
+    places.clear();
     for (size_t i = 0; i < text.size();) {
+        const size_t start = i;
         const auto lead = static_cast<uint8_t>(text[i++]);
         const int more = lead < 0x80                   ? 0
                          : lead >= 0xc2 && lead < 0xe0 ? 1
@@ -30,7 +32,9 @@ void decode(std::string_view text, std::vector<uint32_t>& signs) {
         constexpr uint32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
         const bool good =
             read == more && sign >= kSmallest[more] && sign <= 0x10ffff && (sign < 0xd800 || sign > 0xdfff);
-        if (good && sign != '\r') signs.push_back(sign == '\t' ? ' ' : sign);
+        if (!good || sign == '\r') continue;
+        signs.push_back(sign == '\t' ? ' ' : sign);
+        places.push_back(start);
     }
 }
 
@@ -72,7 +76,7 @@ TextLines::~TextLines() {
 }
 
 void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<FontFile>>& files) {
-    decode(text, m_signs);
+    decode(text, m_signs, m_places);
     m_glyphs.clear();
     m_end = 0;
     size_t first = 0;
@@ -100,7 +104,11 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
     if (!file) {
         for (; first < end; ++first) {
             const float advance = m_signs[first] == kLineFeed ? 0 : kGap;
-            m_glyphs.push_back({.sign = m_signs[first], .x = m_end, .from = m_end, .advance = advance});
+            m_glyphs.push_back({.sign = m_signs[first],
+                                .at = m_places[first],
+                                .x = m_end,
+                                .from = m_end,
+                                .advance = advance});
             m_end += advance;
         }
         return;
@@ -121,6 +129,7 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
         m_glyphs.push_back({.file = file,
                             .index = infos[i].codepoint,
                             .sign = m_signs[infos[i].cluster],
+                            .at = m_places[infos[i].cluster],
                             .x = m_end + static_cast<float>(places[i].x_offset) * unit,
                             .rise = static_cast<float>(places[i].y_offset) * unit,
                             .from = m_end,
@@ -130,7 +139,7 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
     }
 }
 
-void TextLines::breakAt(float limit) {
+void TextLines::breakAt(float limit, float firstLimit) {
     constexpr float kRounding = 0.001f;
     m_lines.clear();
     size_t first = 0, lastChance = 0;
@@ -142,12 +151,14 @@ void TextLines::breakAt(float limit) {
             continue;
         }
         if (i > first && !glyph.joined && mayEndBetween(m_glyphs[i - 1].sign, glyph.sign)) lastChance = i;
-        const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > limit + kRounding;
-        if (!full || i == first || isBlank(glyph.sign) || glyph.joined) continue;
-        const size_t next = lastChance > first ? lastChance : i;
+        const bool shorter = m_lines.empty() && firstLimit < limit;
+        const float room = shorter ? firstLimit : limit;
+        const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > room + kRounding;
+        if (!full || (i == first && !shorter) || isBlank(glyph.sign) || glyph.joined) continue;
+        const size_t next = lastChance > first ? lastChance : shorter ? first : i;
         endLine(first, next, true);
         first = lastChance = next;
-        i = next; // the glyphs after the break are looked at again, from the new line's second
+        i = next; // the glyphs after the break are looked at again; the new line's first stays in any case
     }
     endLine(first, m_glyphs.size(), false);
 }

@@ -17,6 +17,7 @@ public:
         FontFile* file = nullptr; // null: no font has it; a gap stays
         uint32_t index = 0;
         uint32_t sign = 0; // the character it stands for, the first one if several
+        size_t at = 0;     // where that begins in the text
         float x = 0, rise = 0;
         float from = 0, advance = 0; // its share of the row
         bool joined = false;         // belongs to the one before: no line ends between them
@@ -31,7 +32,9 @@ public:
     TextLines(const TextLines&) = delete;
 
     void shape(std::string_view text, const std::vector<std::shared_ptr<FontFile>>& files);
-    void breakAt(float limit); // 0: only at line feeds
+    // 0: only at line feeds. The first line may have less room than the others, even for no word at all.
+    void breakAt(float limit, float firstLimit);
+    void breakAt(float limit) { breakAt(limit, limit); }
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }
     const std::vector<Line>& lines() const { return m_lines; }
@@ -42,6 +45,7 @@ private:
     void endLine(size_t first, size_t end, bool wrapped);
 
     std::vector<uint32_t> m_signs;
+    std::vector<size_t> m_places; // of the signs in the text
     std::vector<Glyph> m_glyphs;
     std::vector<Line> m_lines;
     hb_buffer_t* m_buffer;

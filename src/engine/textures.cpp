@@ -7,6 +7,8 @@
 #include <mutex>
 #include <thread>
 
+#include <SDL_thread.h>
+
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/log.h"
@@ -69,7 +71,7 @@ private:
         std::unique_lock lock(m_mutex);
         while (true) {
             m_wake.wait(lock, [this] { return m_stopped || !m_paths.empty(); });
-            if (m_stopped) return;
+            if (m_stopped) break;
             const std::string path = std::move(m_paths.front());
             m_paths.pop_front();
             lock.unlock();
@@ -78,6 +80,7 @@ private:
             post([path, image] { finish(path, image.get()); });
             lock.lock();
         }
+        SDL_TLSCleanup(); // where the picture library keeps this thread's errors
     }
 
     static void finish(const std::string& path, Image* image) {

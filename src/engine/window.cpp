@@ -17,6 +17,13 @@ void takePixelSize(SDL_Window* window) {
     Screen::setFrame(width, height);
 }
 
+// A screen of, say, 90 pictures a second would make every frame last for two of them.
+bool hasEvenRhythm(SDL_Window* window) {
+    SDL_DisplayMode mode{};
+    if (SDL_GetWindowDisplayMode(window, &mode) != 0) return false;
+    return mode.refresh_rate > 0 && (mode.refresh_rate + 1) % 60 <= 1; // many say 59
+}
+
 // A mouse counts as one finger. Its points come in window units, which can differ from pixels.
 void mouse(Input::Phase phase, SDL_Window* window, int x, int y) {
     int width = 1, height = 1;
@@ -91,7 +98,8 @@ bool Window::open(const std::string& title, int width, int height, bool headless
     }
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) logLine("No drawing surface: %s", SDL_GetError());
-    SDL_GL_SetSwapInterval(headless ? 0 : 1);
+    m_keepsTime = !headless && hasEvenRhythm(m_window);
+    SDL_GL_SetSwapInterval(m_keepsTime ? 1 : 0);
     takePixelSize(m_window);
     return true;
 }

@@ -22,11 +22,14 @@ public:
               const GLContextAttributes& asked);
     bool hasContext() const { return m_context != nullptr; }
     void show(); // what was drawn
+    // Whether show() waits for a screen whose rhythm is 60 pictures a second or a multiple of it.
+    bool keepsTime() const { return m_keepsTime; }
     void handleEvents(App& app);
 
 private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    bool m_keepsTime = false;
 };
 
 } // namespace engine

@@ -7,7 +7,7 @@ std::string G_IapCurrency;
 
 int currentIapChannel() {
     const int channel = G_IapChannel;
-    if (channel == 10) engine::logLine("currentIapChannel is IapChannel::FLAG_Error!");
+    if (channel == IapChannel::FLAG_Error) engine::logLine("currentIapChannel is IapChannel::FLAG_Error!");
     return channel;
 }
 

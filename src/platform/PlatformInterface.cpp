@@ -13,21 +13,21 @@ constexpr char LaunchImage[] = APP_PACKAGE "LaunchImage";
 constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
 constexpr char kText[] = "()Ljava/lang/String;";
 
-constexpr int kPartnerChannel = 9;
-
 struct StoreChannel {
     int channel;
     const char* name; // as the Java side reports it
     const char* platform;
 };
 constexpr StoreChannel kStoreChannels[] = {
-    {0, nullptr, "AS"},   {1, "GooglePlay", "GP"}, {2, "Amazon", "AM"},  {3, "Catappult", "CA"},
-    {4, "ShareIt", "SI"}, {5, "AriesAha", "AHA"},  {6, "AriesPs", "PS"}, {kPartnerChannel, "TaVik", "TV"},
+    {IapChannel::AppStore, nullptr, "AS"},  {IapChannel::GooglePlay, "GooglePlay", "GP"},
+    {IapChannel::Amazon, "Amazon", "AM"},   {IapChannel::Catappult, "Catappult", "CA"},
+    {IapChannel::ShareIt, "ShareIt", "SI"}, {IapChannel::AriesAha, "AriesAha", "AHA"},
+    {IapChannel::AriesPs, "AriesPs", "PS"}, {IapChannel::TaVik, "TaVik", "TV"},
 };
 
 } // namespace
 
-std::atomic<int> G_IapChannel = 10;
+std::atomic<int> G_IapChannel = IapChannel::FLAG_Error;
 
 void PlatformInterface::checkIapChannel() {
     const std::string name = JavaMethod{AppActivity, "getIapChannel", kText, "getIapChannel error"}.text();
@@ -116,7 +116,7 @@ std::string PlatformInterface::getAdjustIdfa() {
 }
 
 bool PlatformInterface::rateAvailable() {
-    if (currentIapChannel() != kPartnerChannel) return true;
+    if (currentIapChannel() != IapChannel::TaVik) return true;
     return JavaMethod{AppActivity, "commentAvailable", "()I", "jni: can not find method commentAvailable"}
                .get(0) == 1;
 }

@@ -3,7 +3,22 @@
 #include <atomic>
 #include <string>
 
-// The store channel of this copy, as currentIapChannel() gives it; 10 until checkIapChannel() has run.
+// The stores that sell the app.
+namespace IapChannel {
+enum : int {
+    AppStore = 0,
+    GooglePlay = 1,
+    Amazon = 2,
+    Catappult = 3,
+    ShareIt = 4,
+    AriesAha = 5,
+    AriesPs = 6,
+    TaVik = 9, // the partner channel
+    FLAG_Error = 10
+};
+}
+
+// The store channel of this copy, as currentIapChannel() gives it; an error until checkIapChannel() has run.
 extern std::atomic<int> G_IapChannel;
 
 // The game's door to the app's Java side: facts about the device and things that only the platform can
@@ -11,7 +26,7 @@ extern std::atomic<int> G_IapChannel;
 // line and the caller gets false, 0 or "".
 class PlatformInterface {
 public:
-    // Sets G_IapChannel from the store's name; once, at start-up. An unknown name leaves it at 10.
+    // Sets G_IapChannel from the store's name; once, at start-up. An unknown name leaves it as it was.
     static void checkIapChannel();
     static std::string getPlatform(); // the channel's short code for the game server, "Error" without one
 

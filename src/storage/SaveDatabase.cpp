@@ -43,7 +43,9 @@ void CDataSave::openDB() {
         if (copied) engine::Files::remove(path);
         return;
     }
-    m_sqlite->execSQL("PRAGMA journal_mode = WAL");
+    // A killed process loses no commit this way, and none waits for the disk; a phone that loses its power
+    // can lose the last moments.
+    m_sqlite->execSQL("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
     Transaction::settlePending(*m_sqlite);
 }
 

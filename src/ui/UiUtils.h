@@ -20,4 +20,6 @@ public:
     // Makes a language current and loads its texts; English for an unknown one. Labels that stand on the
     // screen keep theirs until the screen applies them again.
     static void refreshLanguage(Language language);
+
+    static std::string int2String(int number); // "1,234,567" (Numbers.cpp)
 };

@@ -6,6 +6,7 @@
 #include "base/frame.h"
 #include "core/MainThreadHandler.h"
 #include "core/TimeRecover.h"
+#include "platform/DesktopJava.h"
 
 namespace {
 
@@ -50,7 +51,10 @@ protected:
         engine::runFrame(0.2f);
         engine::runFrame(0.2f);
     }
-    void SetUp() override { engine::Clock::freeze(1'700'000'000'000); }
+    void SetUp() override {
+        DesktopJava::install({});
+        engine::Clock::freeze(1'700'000'000'000);
+    }
     void TearDown() override { engine::Clock::reset(); }
 
     TimeRecover& countdowns = *TimeRecover::getInstance();

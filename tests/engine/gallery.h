@@ -5,41 +5,30 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/app.h"
-#include "engine/image.h"
 #include "engine/renderer.h"
 #include "engine/screen.h"
-#include "engine/stage.h"
+#include "engine/testkit.h"
 #include "engine/texture.h"
 
 namespace engine {
-
-void keepDriversLoaded();
 
 // Draws scenes without a screen. A unit is a pixel. Each picture is also saved in the build folder, for
 // people to look at.
 class Gallery : public ::testing::Test {
 protected:
-    explicit Gallery(int side = 400) {
-        Screen::setDesign(static_cast<float>(side), static_cast<float>(side), Screen::Keep::Width);
-        if (!m_app.open({.width = side, .height = side, .headless = true})) ADD_FAILURE() << "no app";
-        keepDriversLoaded();
-        m_scene = make<Scene>();
-        Stage::replace(m_scene.get());
-        frames(1);
-    }
-    ~Gallery() override { m_app.close(); }
+    explicit Gallery(int side = 400)
+        : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {}
 
-    Scene& scene() { return *m_scene; }
-    App& app() { return m_app; }
-    void frames(int count, float dt = 1.0f / 60) {
+    Scene& scene() { return *m_kit.scene(); }
+    TestKit& kit() { return m_kit; }
+    void frames(int count) {
         for (int i = 0; i < count; ++i)
-            m_app.frame(dt);
+            m_kit.frame();
     }
 
     // What stands on the screen now; also saved under this name.
     Ptr<Image> picture(const std::string& name) {
-        Ptr<Image> image = m_app.picture();
+        Ptr<Image> image = m_kit.picture();
         if (!image) {
             ADD_FAILURE() << "no picture";
             return Image::create(1, 1);
@@ -59,8 +48,7 @@ protected:
     }
 
 private:
-    App m_app;
-    Ptr<Scene> m_scene;
+    TestKit m_kit;
 };
 
 // The colour at a point in units, as the screen shows it.

@@ -4,6 +4,8 @@
 #include "engine/action.h"
 #include "engine/counters.h"
 #include "engine/layer.h"
+#include "engine/rich_text.h"
+#include "engine/sprite.h"
 #include "tests/engine/gallery.h"
 
 namespace engine {
@@ -127,6 +129,48 @@ TEST_F(Texts, EqualSettingsAndRunningClocksCostNothing) {
         frames(1);
     }
     EXPECT_LE(counters.newGlyphs - before.newGlyphs, 2 * 10u); // ten digits, each with its outline
+}
+
+TEST_F(Texts, RichTextFlowsInCommonLines) {
+    const std::vector<TextRun> runs{{"Collect ", "", 40, {}},
+                                    {"100", "", 80, {255, 220, 0}},
+                                    {" stars to open the golden gate.\nGood luck!", "", 40, {}}};
+    auto* natural = make<RichText>(Size{}, runs);
+    EXPECT_EQ(natural->contentSize().height, Font::get("")->lineHeight(80) + Font::get("")->lineHeight(40));
+    auto* rich = make<RichText>(Size{400, 0}, runs);
+    EXPECT_EQ(rich->contentSize().width, 400);
+    EXPECT_NEAR(rich->contentSize().height, Font::get("")->lineHeight(80 + 3 * 40), 0.1);
+    rich->setPosition(400, 600);
+    scene().add(rich);
+
+    // One line ends in the middle of a run, and a word that has no room left goes down whole.
+    auto* tight = make<RichText>(Size{200, 0},
+                                 std::vector<TextRun>{{"Collect", "", 40, {}}, {"everything", "", 30, {}}});
+    tight->setPosition(400, 300);
+    scene().add(tight);
+    EXPECT_NEAR(tight->contentSize().height, Font::get("")->lineHeight(40 + 30), 0.1);
+    picture("rich_text");
+}
+
+// For shader programs that need the whole text in one texture.
+TEST_F(Texts, ATextCanBeOneSprite) {
+    Label* label = put("Season", 100, 400, 400);
+    label->setTextColor({255, 0, 0});
+    label->setOutline({0, 0, 0}, 4);
+    Sprite* sprite = label->textSprite();
+    ASSERT_TRUE(sprite);
+    EXPECT_NEAR(sprite->contentSize().width, label->contentSize().width + 8, 1);
+    label->setString("Season");
+    EXPECT_EQ(label->textSprite(), sprite);
+    label->setString("Seasons");
+    EXPECT_NE(label->textSprite(), sprite);
+    const Ptr<Image> shown = picture("text_sprite");
+    int red = 0;
+    for (float x = 200; x < 600; ++x)
+        red += at(*shown, x, 400) == kRed;
+    EXPECT_GT(red, 80);
+    label->setString("");
+    EXPECT_EQ(label->textSprite(), nullptr);
 }
 
 TEST_F(Texts, MissingFontsFallBack) {

@@ -67,6 +67,37 @@ TEST(Node, PointsGoToTheWorldAndBack) {
     EXPECT_GT(far.length(), 100000) << "a flat node has no inside";
 }
 
+// A square in each of the ways that a place can be given.
+TEST(Node, PlacesAsSeen) {
+    TestKit kit(400, 400);
+    const float unit = 1 / Screen::scale();
+    const auto square = [&](Color4B color) {
+        auto* made = make<ColorLayer>(color, Size{60 * unit, 30 * unit});
+        auto* carrier = make<Node>();
+        carrier->add(made);
+        kit.scene()->add(carrier);
+        return carrier;
+    };
+    const auto at = [&](float x, float y) { return kit.pixel(Vec2{x, y} * unit); };
+    square({255, 0, 0})->setPosition(Vec2{100, 100} * unit);
+    Node* turned = square({0, 255, 0});
+    turned->setPosition(Vec2{100, 90} * unit);
+    turned->setRotation(90);
+    Node* mirrored = square({0, 0, 255});
+    mirrored->setPosition(Vec2{90, 100} * unit);
+    mirrored->setScaleX(-1);
+    Node* large = square({255, 255, 0});
+    large->setPosition(Vec2{200, 200} * unit);
+    large->setRotation(-45);
+    large->setScale(2);
+    EXPECT_EQ(at(155, 125), Color4B(255, 0, 0));
+    EXPECT_EQ(at(125, 35), Color4B(0, 255, 0));
+    EXPECT_EQ(at(35, 125), Color4B(0, 0, 255));
+    EXPECT_EQ(at(170, 300), Color4B(0, 0, 0));
+    EXPECT_EQ(at(240, 280), Color4B(255, 255, 0));
+    kit.savePicture(BUILD_ROOT "/pictures/places.png");
+}
+
 TEST(Node, FractionPlacesFollowTheParentUntilAPlaceIsSet) {
     TestKit kit;
     auto* parent = make<Node>();

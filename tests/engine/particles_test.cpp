@@ -81,7 +81,7 @@ TEST_F(Particles, AFileIsReadOnceAndAMissingOneEmitsNothing) {
         <key>blendFuncDestination</key><integer>1</integer>
         <key>textureImageData</key><string>)"
            // A white pixel, compressed.
-        "eJzrDPBz5+WS4mJgYOD19HAJAtKMIMwBJBis6maHAikuTxfHkIo5yT/4GRgZGRk2WnwTAcl6uvq5rHNKaAIAcboNIg=="
+           "eJzrDPBz5+WS4mJgYOD19HAJAtKMIMwBJBis6maHAikuTxfHkIo5yT/4GRgZGRk2WnwTAcl6uvq5rHNKaAIAcboNIg=="
            "</string></dict></plist>";
     const int64_t reads = Files::counters().reads;
     for (int i = 0; i < 3; ++i) {

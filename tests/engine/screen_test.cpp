@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/label.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
 
@@ -41,11 +42,16 @@ TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
             square->setPosition(at);
             kit.scene()->add(square);
         }
+        auto* title = make<Label>("in the middle", "", 100.0f);
+        title->setAnchor({0.5f, 0.5f});
+        title->setPositionInParent({0.5f, 0.5f});
+        kit.scene()->add(title, -1);
         const Ptr<Image> picture = kit.picture();
         ASSERT_TRUE(picture);
         for (const int x : {0, width - 1})
             for (const int y : {0, height - 1})
                 EXPECT_EQ(picture->pixel(x, y), Color4B(255, 0, 0)) << x << " " << y;
-        EXPECT_EQ(picture->pixel(width / 2, height / 2), Color4B(0, 0, 0));
+        kit.savePicture(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
+                        std::to_string(height) + ".png");
     }
 }

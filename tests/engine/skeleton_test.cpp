@@ -53,8 +53,8 @@ constexpr const char* kBox = R"({
 
 class Skeletons : public Gallery {
 protected:
-    Skeletons() {
-        const std::string path = folder();
+    Skeletons()
+        : path(folder()) {
         Ptr<Image> page = Image::create(128, 64);
         page->fill(0, 0, 40, 40, {0, 0, 255});
         page->fill(64, 0, 20, 60, {255, 0, 0});
@@ -74,6 +74,7 @@ protected:
         return skeleton;
     }
     std::string log() { return std::exchange(m_log, ""); }
+    const std::string path;
 
 private:
     std::string m_log;
@@ -153,6 +154,34 @@ TEST_F(Skeletons, TellEventsAndEndsOnceAndInOrder) {
     });
     frames(60);
     EXPECT_EQ(log(), "begin ");
+}
+
+// A sheet that hangs on two bones; one of them moves, and later a corner moves by itself.
+TEST_F(Skeletons, MeshesBendWithTheirBones) {
+    std::ofstream(path + "flag.json") << R"({
+        "skeleton": {"spine": "4.1.17"},
+        "bones": [{"name": "root"}, {"name": "end", "parent": "root", "x": 40}],
+        "slots": [{"name": "flag", "bone": "root", "attachment": "flag"}],
+        "skins": [{"name": "default", "attachments": {"flag": {"flag": {"type": "mesh", "path": "body",
+            "uvs": [0, 1, 1, 1, 1, 0, 0, 0], "triangles": [0, 1, 2, 0, 2, 3],
+            "vertices": [1, 0, 0, 0, 1, 2, 0, 40, 0, 0.5, 1, 0, 0, 0.5, 1, 1, 0, 40, 1, 1, 0, 0, 40, 1]}}}}],
+        "animations": {"wave": {
+            "bones": {"end": {"translatey": [{"curve": [0.5, 0, 0.5, 100]}, {"time": 1, "value": 100}]}},
+            "attachments": {"default": {"flag": {"flag": {"deform": [
+                {}, {"time": 1, "offset": 8, "vertices": [0, 20]}]}}}}}}})";
+    auto* skeleton = make<Skeleton>("flag.json", "box.atlas");
+    skeleton->setPosition(100, 100);
+    scene().add(skeleton);
+    EXPECT_EQ(skeleton->box(), (Rect{100, 100, 40, 40}));
+    skeleton->setAnimation("wave", false);
+    skeleton->advance(0.5f);
+    EXPECT_NEAR(skeleton->bone("end")->y, 50, 0.1);
+    skeleton->advance(0.5f);
+    EXPECT_EQ(skeleton->box(), (Rect{100, 100, 40, 140}));
+    const Ptr<Image> shown = picture("mesh");
+    EXPECT_EQ(at(*shown, 102, 145), kBlue);
+    EXPECT_EQ(at(*shown, 135, 210), kBlue);
+    EXPECT_EQ(at(*shown, 135, 120), kBlack); // the lower right corner has gone half of the way up
 }
 
 // A follower that reads a bone in its update stands where the bone is drawn.

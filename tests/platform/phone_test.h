@@ -13,9 +13,8 @@
 #include "base/settings.h"
 #include "platform/DesktopJava.h"
 #include "platform/PlatformInterface.h"
-#include "storage/BuildKeys.h"
-#include "storage/DataSave.h"
 #include "tests/base/folder.h"
+#include "tests/platform/small_save.h"
 
 // A phone of the given store channel, with an empty save; the clock stands still.
 class PhoneTest : public testing::Test {
@@ -40,36 +39,6 @@ protected:
         DesktopJava::install({.store = name});
         PlatformInterface::checkIapChannel();
         engine::JavaTable::clearCalls();
-    }
-
-    // The save's tables that this room writes to, and nothing else in it.
-    static void openSave() {
-        constexpr char kPath[] = "data/sorbelmatch_save.sqlite";
-        engine::Files::makeFolders(engine::Files::writablePath() + "data");
-        engine::Files::write(engine::Files::writablePath() + kPath, "");
-        {
-            Common::MySQLite file(kPath, SavePassPhrase);
-            file.openDB();
-            file.execSQL(
-                "CREATE TABLE statisticsrecord(id INTEGER PRIMARY KEY AUTOINCREMENT, message TEXT, "
-                "userid TEXT, resetuserid INTEGER);"
-                "CREATE TABLE recordgameusetime(id TEXT, usetime INTEGER, recordtime TEXT);"
-                "CREATE TABLE iaprecord(orderid TEXT, identifier TEXT, receipt TEXT, extradata TEXT);"
-                "CREATE TABLE exchangecode(code TEXT, productid TEXT);");
-        }
-        CDataSave::getInstance()->openDB();
-    }
-
-    // All rows of a query, the columns joined by "|".
-    static std::vector<std::string> rows(const std::string& sql) {
-        std::vector<std::string> result;
-        CDataSave::getInstance()->getSqliteDataSave()->execSQL(sql, {}, [&](const Common::Row& row) {
-            std::string line = row.text(0);
-            for (int i = 1; i < row.count(); ++i)
-                line += "|" + row.text(i);
-            result.push_back(line);
-        });
-        return result;
     }
 
     // What has gone to Java since the last look: "method(first, second)".

@@ -1,9 +1,13 @@
 #include "base/java.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/EventRecords.h"
+#include "net/RequestFacts.h"
+#include "platform/AIHelp.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/JavaSide.h"
 #include "platform/SystemFeature.h"
 #include "tests/platform/phone_test.h"
+#include "ui/UiUtils.h"
 
 using engine::JavaTable;
 using engine::Settings;
@@ -76,6 +80,29 @@ TEST_F(Platform, IdentityComesFromTheSettingsThenJavaThenChance) {
     engine::Settings::reload();
     EXPECT_EQ(DKCountly::getOpenUDID(), made);
     EXPECT_THAT(javaCalls(), IsEmpty());
+}
+
+TEST_F(Platform, DISABLED_WhatCustomerSupportIsTold) {
+    CDataSave& save = *CDataSave::getInstance();
+    AIHelp::showHelp();
+    EXPECT_THAT(javaCalls(), ElementsAre("showHelp(0, , en, , 0, , )"));
+
+    UiUtils::CurLanguage = UiUtils::JP;
+    G_AppVersion = "1.2";
+    save.setPlayerID("7");
+    save.setPurchaseCount(1);
+    save.getPlayerInfo().goodsCounts["SorbelCoin"] = 1234567;
+    DataActivityMoment.sweetGifts = {{.price = 5, .totalNum = 2, .exchangeNum = 2},
+                                     {.price = 1234568, .totalNum = 1}};
+    AIHelp::showFeedback();
+    DataActivityMoment.sweetGifts.push_back({.price = 1234567, .totalNum = 1});
+    AIHelp::showMoment();
+    AIHelp::updateLanguage();
+    EXPECT_THAT(javaCalls(), ElementsAre("showFeedback(7, , jp, 1.2, 1,234,567, , payer)",
+                                         "showMoment(7, , jp, 1.2, 1,234,567, exchange true, payer)",
+                                         "updateLanguage(jp)"));
+    EXPECT_EQ(UiUtils::int2String(-1005), "-1,005");
+    EXPECT_EQ(UiUtils::int2String(-100), "-100");
 }
 
 } // namespace

@@ -42,28 +42,30 @@ protected:
 };
 
 TEST_F(Statistics, ALongStayInTheBackgroundEndsTheRun) {
+    const auto stayAway = [&](int seconds) {
+        log.applicationDidEnterBackground();
+        engine::Clock::pass(seconds);
+        log.applicationWillEnterForeground();
+    };
+    const auto runs = [] { return rows("select * from recordgameusetime"); };
     CDataSave::getInstance()->getSqliteDataSave()->execSQL(
         "insert into recordgameusetime values ('1', 60, '2')");
     log.start();
-    const std::string run = std::to_string(kNow);
-    EXPECT_THAT(rows("select * from recordgameusetime"), IsEmpty());
+    EXPECT_THAT(runs(), IsEmpty()); // the last process's is reported
+    stayAway(1801);                 // from here on the clock is known
+
+    const std::string run = std::to_string(kNow + 1801);
     log.update(12.5f);
     log.applicationWillEnterForeground(); // without a stay in the background
-    log.applicationDidEnterBackground();
-    EXPECT_THAT(rows("select * from recordgameusetime"), ElementsAre(run + "|12|" + run + "000"));
-
-    engine::Clock::pass(1800);
-    log.applicationWillEnterForeground();
+    stayAway(1800);
+    EXPECT_THAT(runs(), ElementsAre(run + "|12|" + run + "000"));
     log.update(1);
     log.applicationDidEnterBackground();
-    EXPECT_THAT(rows("select id, usetime from recordgameusetime"), ElementsAre(run + "|13"));
-
-    engine::Clock::pass(1801);
-    log.applicationWillEnterForeground();
-    EXPECT_THAT(rows("select * from recordgameusetime"), IsEmpty());
-    log.applicationDidEnterBackground();
-    EXPECT_THAT(rows("select id, usetime from recordgameusetime"),
-                ElementsAre(std::to_string(kNow + 3601) + "|0"));
+    EXPECT_THAT(runs(), ElementsAre(run + "|13|" + std::to_string(kNow + 3601) + "000"));
+    stayAway(1801);
+    EXPECT_THAT(runs(), IsEmpty());
+    stayAway(1);
+    EXPECT_THAT(runs(), ElementsAre(testing::StartsWith(std::to_string(kNow + 5402) + "|0|")));
 }
 
 TEST_F(Statistics, RecordsStayUntilTheServerHasThem) {
@@ -146,6 +148,7 @@ TEST_F(Statistics, FieldsOfTheRecords) {
 }
 
 TEST_F(Statistics, TheTextOfARequest) {
+    G_AppVersion = "1.2.3";
     G_Country = "DE";
     G_Platform = "GP";
     G_TimeZone = 1;
@@ -154,11 +157,12 @@ TEST_F(Statistics, TheTextOfARequest) {
     EXPECT_EQ(request.addCommonData(text, DynamicCode_Login), kNow * 1000);
     char code[8];
     std::snprintf(code, sizeof code, "%06d", generateCode("key", kNow));
-    EXPECT_EQ(text,
-              "user_id=77&openudid=device&appname=sorbeltolvan&client_time=1735689600&appversion=&platform=GP"
-              "&packagename=&dataversion=0&adjust_adid=&adjust_gpsadid=&adjust_idfa=&onesignal_playerid="
-              "&fbase_forecast_pay=0&fbase_forecast_away=0&timezone_offset=1&dynamic_code=" +
-                  std::string(code));
+    EXPECT_EQ(
+        text,
+        "user_id=77&openudid=device&appname=sorbeltolvan&client_time=1735689600&appversion=1.2.3&platform=GP"
+        "&packagename=&dataversion=0&adjust_adid=&adjust_gpsadid=&adjust_idfa=&onesignal_playerid="
+        "&fbase_forecast_pay=0&fbase_forecast_away=0&timezone_offset=1&dynamic_code=" +
+            std::string(code));
     PublicKey.clear();
     EXPECT_EQ(request.getDynamicCode(DynamicCode_Login, kNow), "");
     EXPECT_THAT(request.getDynamicCode(DynamicCode_Device, kNow), testing::MatchesRegex("[0-9]{6}"));

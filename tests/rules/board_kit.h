@@ -2,8 +2,12 @@
 
 #include "board/config/Tuning.h"
 #include "board/items/Items.h"
+#include "board/match/MatchControl.h"
+#include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -15,7 +19,7 @@ class BoardTest : public testing::Test {
 protected:
     BoardTest() {
         Cof_SetShippedConfig();
-        pool = std::make_unique<MatchDataPool>();
+        pool = std::make_shared<MatchDataPool>();
         makeBoard(9, 9);
     }
 
@@ -57,7 +61,42 @@ protected:
         add(exit, entrance, ItemTransmitOut);
     }
 
-    std::unique_ptr<MatchDataPool> pool;
+    std::shared_ptr<MatchDataPool> pool;
+};
+
+// The board of a level driver, for rules that act. Only the match engine runs, so nothing falls.
+class EngineTest : public BoardTest, protected MsgDispatchDelegate {
+protected:
+    EngineTest() {
+        control = GameDirector::getInstance()->getMatchControl();
+        pool = {GameDirector::getInstance()->getMatchDataPool(), [](MatchDataPool*) {}};
+        startOver();
+        MsgDispatch::getInstance()->registMsgReceive(this);
+    }
+    ~EngineTest() override {
+        MsgDispatch::getInstance()->removeMsgReceive(this);
+        GameDirector::getInstance()->exitGame();
+    }
+
+    void startOver(int columns = 9, int rows = 9) {
+        makeBoard(columns, rows);
+        control->deleteData();
+        control->initData();
+        posted.clear();
+    }
+
+    void run(float seconds) {
+        constexpr float frame = 0.02f;
+        for (float time = 0; time < seconds - frame / 2; time += frame)
+            control->update(frame);
+    }
+    void frame() { control->update(0.02f); }
+
+    void receiveMsg(int id, MsgBase*) override { posted.push_back(id); }
+    auto countPosted(MsgDispatchType id) const { return std::ranges::count(posted, id); }
+
+    MatchControl* control;
+    std::vector<int> posted; // ids of the messages so far
 };
 
 inline std::ostream& operator<<(std::ostream& out, const CoordinateInt& cell) {

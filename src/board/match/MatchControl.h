@@ -165,13 +165,28 @@ public:
 private:
     // match/MatchControl.cpp
     void updateWaitMatchPieces(float dt);
+    void removeFromAutoMatch(Pieces* piece);
+
+    // match/BoardSetup.cpp
+    bool isSwapPossible(const CoordinateInt& cell, const CoordinateInt& step);
+    bool isMatchedAfterSwap(const CoordinateInt& cell, const CoordinateInt& neighbour,
+                            const CoordinateInt& step) const;
+    void addStartEffects();
+    bool drawKindWithoutRun(Pieces* piece);
+    void placeFirstCollectables();
 
     // match/MatchResolution.cpp
+    void resolveChain(MatchChain* chain);
+    void hitChain(const MatchChain& chain, std::vector<ItemBase*>& items,
+                  std::vector<CreateRoundMatch>& rounds);
+    void noteItemMatched(ItemBase* item);
+    void scareCat(ItemCatNest* nest);
     void updateElementMatchState(float dt);
     void updatePiecesMatchState(Pieces* piece, float dt);
-    void updateItemMatchState(MatchItem* stack, ItemBase* item, float dt);
+    void updateItemMatchState(ItemBase* item, float dt);
     void updatePiecesCombineState(float dt);
     void handleEffectPiecesMatchRecord();
+    void fireEffect(Pieces* piece);
 
     // effects/EffectList.cpp
     void updateEffectDelayMatch(float dt);

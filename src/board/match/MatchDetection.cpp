@@ -1,35 +1,282 @@
+#include "board/config/Tuning.h"
 #include "board/match/MatchControl.h"
+#include "board/model/MatchDataPool.h"
 
-bool MatchControl::piecesCouldMatchByNormal(const Pieces*, bool) const {
-    return {};
-} // not built yet
+#include <algorithm>
+#include <iterator>
+
+// Finds what matches at this moment. Nothing on the board changes here, and nothing is allocated as long
+// as there is no match.
+
+namespace {
+
+constexpr int ShortestRun = 3;
+constexpr size_t LongChain = 4; // from this size on a run makes a special
+
+// The other three cells of a square, by the corner that the first one takes.
+constexpr std::array<std::array<CoordinateInt, 3>, 5> squareOffsets{{
+    {},
+    {DirectionRight, DirectionDownRight, DirectionDown},
+    {DirectionDown, DirectionDownLeft, DirectionLeft},
+    {DirectionLeft, DirectionUpLeft, DirectionUp},
+    {DirectionUp, DirectionUpRight, DirectionRight},
+}};
+
+// What a cell matches with at present, colourless for nothing.
+struct KindAt {
+    const MatchControl& control;
+    const MatchDataPool& pool;
+
+    PiecesType operator()(CoordinateInt cell) const {
+        const Pieces* piece = pool.getPiecesWithPos(cell.column, cell.row);
+        const bool matches = control.piecesCouldMatchByNormal(piece, Cof_NormalMatchWaitDrop);
+        return matches ? piece->getPiecesType() : PiecesColourless;
+    }
+};
+
+// The searches below show what they find to `visit` and stop when it answers true.
+
+// Runs along one row or column: visit(first cell, length).
+template <class Visit>
+bool eachRunInLine(const KindAt& kindAt, CoordinateInt cell, CoordinateInt step, int cells, Visit visit) {
+    CoordinateInt first = cell;
+    int length = 0;
+    PiecesType kind = PiecesColourless;
+    for (int i = 0; i <= cells; ++i, cell = cell + step) {
+        const PiecesType next = i < cells ? kindAt(cell) : PiecesColourless;
+        if (next == kind) {
+            ++length;
+            continue;
+        }
+        if (kind != PiecesColourless && length >= ShortestRun && visit(first, length)) return true;
+        first = cell;
+        length = 1;
+        kind = next;
+    }
+    return false;
+}
+
+template <class Visit>
+bool eachHorizontalRun(const KindAt& kindAt, Visit visit) {
+    const int columns = MZ_EndColumn - MZ_StartColumn + 1;
+    for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
+        if (eachRunInLine(kindAt, {MZ_StartColumn, row}, DirectionRight, columns, visit)) return true;
+    return false;
+}
+
+template <class Visit>
+bool eachVerticalRun(const KindAt& kindAt, Visit visit) {
+    const int rows = MZ_EndRow - MZ_StartRow + 1;
+    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
+        if (eachRunInLine(kindAt, {column, MZ_StartRow}, DirectionUp, rows, visit)) return true;
+    return false;
+}
+
+// Two-by-two blocks of one kind: visit(lower left cell).
+template <class Visit>
+bool eachSquare(const KindAt& kindAt, Visit visit) {
+    for (int row = MZ_StartRow; row < MZ_EndRow; ++row)
+        for (int column = MZ_StartColumn; column < MZ_EndColumn; ++column) {
+            const CoordinateInt cell{column, row};
+            const PiecesType kind = kindAt(cell);
+            if (kind != PiecesColourless && kindAt(cell + DirectionRight) == kind &&
+                kindAt(cell + DirectionUp) == kind && kindAt(cell + DirectionUpRight) == kind && visit(cell))
+                return true;
+        }
+    return false;
+}
+
+std::unique_ptr<MatchChain> makeChain(const MatchDataPool& pool, ChainType type, CoordinateInt first) {
+    auto chain = std::make_unique<MatchChain>();
+    chain->setChainType(type);
+    chain->setChainPiecesType(pool.getPiecesWithPos(first.column, first.row)->getPiecesType());
+    return chain;
+}
+
+std::unique_ptr<MatchChain> makeRun(const MatchDataPool& pool, ChainType type, CoordinateInt cell,
+                                    CoordinateInt step, int length) {
+    auto chain = makeChain(pool, type, cell);
+    for (int i = 0; i < length; ++i, cell = cell + step)
+        chain->addPieces(pool.getPiecesWithPos(cell.column, cell.row));
+    return chain;
+}
+
+// Each horizontal run takes in the runs that cross it, then the other horizontal ones that it now touches.
+void mergeCrossingRuns(MatchChainList& horizontal, MatchChainList& vertical) {
+    for (const auto& chain : horizontal)
+        std::erase_if(vertical, [&](const auto& other) {
+            return MatchControl::combineChain(chain.get(), other.get());
+        });
+    for (size_t i = 0; i < horizontal.size(); ++i)
+        for (size_t j = 0; i < horizontal.size() && j < horizontal.size();) {
+            // When a chain before i goes, the one that moves to i carries on from here.
+            if (j != i && MatchControl::combineChain(horizontal[i].get(), horizontal[j].get()))
+                horizontal.erase(horizontal.begin() + static_cast<std::ptrdiff_t>(j));
+            else
+                ++j;
+        }
+}
+
+void removeSharing(MatchChainList& list, const MatchChain* with) {
+    std::erase_if(
+        list, [&](const auto& chain) { return MatchControl::checkSamePiecesWithChain(chain.get(), with); });
+}
+
+// Long chains win over squares; a square takes in a run of three, and both win over what else they touch.
+void settleSquares(MatchChainList& squares, MatchChainList& shortChains, MatchChainList& longChains) {
+    for (const auto& chain : longChains)
+        removeSharing(squares, chain.get());
+    while (!squares.empty()) {
+        auto square = std::move(squares.front());
+        squares.erase(squares.begin());
+        const auto run = std::ranges::find_if(shortChains, [&](const auto& chain) {
+            return MatchControl::checkSamePiecesWithChain(chain.get(), square.get());
+        });
+        if (run == shortChains.end()) {
+            longChains.push_back(std::move(square));
+            continue;
+        }
+        MatchControl::combineChain(run->get(), square.get());
+        longChains.push_back(std::move(*run));
+        shortChains.erase(run);
+        removeSharing(squares, longChains.back().get());
+        removeSharing(shortChains, longChains.back().get());
+    }
+}
+
+void moveToEnd(MatchChainList& list, MatchChainList& from) {
+    list.insert(list.end(), std::make_move_iterator(from.begin()), std::make_move_iterator(from.end()));
+    from.clear();
+}
+
+} // namespace
+
+bool MatchControl::piecesCouldMatchByNormal(const Pieces* piece, bool allowDropping) const {
+    if (!piece || !piece->isMatchStateNone() || piece->getBeInCombining() || piece->getBeInSwapping() ||
+        !piece->getNormalMatchEnable() || !piece->isCouldNormalMatchType() ||
+        (!allowDropping && !piece->isDropStateNone()))
+        return false;
+    const auto [column, row] = piece->getCell();
+    return !m_pool->getItems(column, row)->isHaveForbidPiecesNormalMatch() &&
+           m_pool->isMatchValidAtColumnRow(column, row);
+}
+
 MatchChainList MatchControl::detectHorizontalMatches() const {
-    return {};
-} // not built yet
+    MatchChainList chains;
+    eachHorizontalRun({*this, *m_pool}, [&](CoordinateInt first, int length) {
+        chains.push_back(makeRun(*m_pool, ChainHorizontal, first, DirectionRight, length));
+        return false;
+    });
+    return chains;
+}
+
 MatchChainList MatchControl::detectVerticalMatches() const {
-    return {};
-} // not built yet
+    MatchChainList chains;
+    eachVerticalRun({*this, *m_pool}, [&](CoordinateInt first, int length) {
+        chains.push_back(makeRun(*m_pool, ChainVertical, first, DirectionUp, length));
+        return false;
+    });
+    return chains;
+}
+
 MatchChainList MatchControl::detectSquareMatches() const {
-    return {};
-} // not built yet
-bool MatchControl::combineChain(MatchChain*, MatchChain*) {
-    return {};
-} // not built yet
-bool MatchControl::checkSamePiecesWithChain(const MatchChain*, const MatchChain*) {
-    return {};
-} // not built yet
-MatchChainList MatchControl::checkEnableMatchChain() const {
-    return {};
-} // not built yet
+    MatchChainList chains;
+    eachSquare({*this, *m_pool}, [&](CoordinateInt first) {
+        auto chain = makeChain(*m_pool, ChainSquare, first);
+        for (const CoordinateInt& offset : {CoordinateInt{}, DirectionRight, DirectionUp, DirectionUpRight}) {
+            const CoordinateInt cell = first + offset;
+            chain->addPieces(m_pool->getPiecesWithPos(cell.column, cell.row));
+        }
+        chains.push_back(std::move(chain));
+        return false;
+    });
+    return chains;
+}
+
 bool MatchControl::isExistCouldMatchs() const {
-    return {};
-} // not built yet
-bool MatchControl::hasChainAtColumnRow(int, int) const {
-    return {};
-} // not built yet
-bool MatchControl::isCouldIntoChain(int, int, PiecesType) const {
-    return {};
-} // not built yet
-bool MatchControl::hasSquareAtColumnRow(int, int, SquareCornerTypeEnum) const {
-    return {};
-} // not built yet
+    const KindAt kindAt{*this, *m_pool};
+    const auto found = [](auto...) { return true; };
+    return eachHorizontalRun(kindAt, found) || eachVerticalRun(kindAt, found) ||
+           (Cof_MatchSquare == 2 && eachSquare(kindAt, found));
+}
+
+bool MatchControl::combineChain(MatchChain* a, MatchChain* b) {
+    std::vector<Pieces*>& own = a->getPiecesList();
+    std::vector<Pieces*>& other = b->getPiecesList();
+    const size_t otherSize = other.size();
+    if (std::erase_if(other, [&](const Pieces* piece) { return a->isPiecesExist(piece); }) == 0) return false;
+
+    if (b->getChainType() == ChainSquare) {
+        const bool isRun = a->getChainType() == ChainHorizontal || a->getChainType() == ChainVertical;
+        if (!isRun || own.size() >= LongChain) return true;
+        a->setChainType(ChainSquare);
+    } else if (a->getChainType() != ChainCross && own.size() >= 5) {
+        a->setChainType(ChainFive);
+    } else {
+        a->setChainType(b->getChainType() != ChainCross && otherSize >= 5 ? ChainFive : ChainCross);
+    }
+    own.insert(own.end(), other.begin(), other.end());
+    return true;
+}
+
+bool MatchControl::checkSamePiecesWithChain(const MatchChain* a, const MatchChain* b) {
+    return std::ranges::any_of(a->getPiecesList(),
+                               [&](const Pieces* piece) { return b->isPiecesExist(piece); });
+}
+
+MatchChainList MatchControl::checkEnableMatchChain() const {
+    MatchChainList chains = detectHorizontalMatches();
+    MatchChainList vertical = detectVerticalMatches();
+    MatchChainList squares;
+    if (Cof_MatchSquare == 2) squares = detectSquareMatches();
+
+    mergeCrossingRuns(chains, vertical);
+    moveToEnd(chains, vertical);
+    MatchChainList longChains;
+    for (auto& chain : chains)
+        if (chain->getPiecesList().size() >= LongChain) longChains.push_back(std::move(chain));
+    std::erase(chains, nullptr);
+    settleSquares(squares, chains, longChains);
+    moveToEnd(chains, longChains);
+
+    // What still falls is found again once it has landed.
+    if (Cof_NormalMatchWaitDrop)
+        std::erase_if(chains, [](const auto& chain) { return chain->existMovingPieces(); });
+    if (chains.size() > 1)
+        std::ranges::stable_sort(chains, [](const auto& a, const auto& b) {
+            const CoordinateInt first = a->getShowScorePos();
+            const CoordinateInt second = b->getShowScorePos();
+            return first.row > second.row || (first.row == second.row && first.column < second.column);
+        });
+    return chains;
+}
+
+// Counts the run through the cell, first along its row, then along its column.
+bool MatchControl::hasChainAtColumnRow(int column, int row) const {
+    const Pieces* piece = m_pool->getPiecesWithPos(column, row);
+    if (!piecesCouldMatchByNormal(piece, false)) return false;
+    const PiecesType kind = piece->getPiecesType();
+    const auto countFrom = [&](const CoordinateInt& step) {
+        int count = 0;
+        while (isCouldIntoChain(column + (count + 1) * step.column, row + (count + 1) * step.row, kind))
+            ++count;
+        return count;
+    };
+    return 1 + countFrom(DirectionLeft) + countFrom(DirectionRight) >= ShortestRun ||
+           1 + countFrom(DirectionDown) + countFrom(DirectionUp) >= ShortestRun;
+}
+
+bool MatchControl::isCouldIntoChain(int column, int row, PiecesType type) const {
+    if (!m_pool->isMatchZoneColumnRow(column, row, true)) return false;
+    const Pieces* piece = m_pool->getPiecesWithPos(column, row);
+    return piece && piece->getPiecesType() == type && piecesCouldMatchByNormal(piece, false) &&
+           m_pool->isMatchValidAtColumnRow(column, row);
+}
+
+bool MatchControl::hasSquareAtColumnRow(int column, int row, SquareCornerTypeEnum corner) const {
+    const Pieces* piece = m_pool->getPiecesWithPos(column, row);
+    return piecesCouldMatchByNormal(piece, false) &&
+           std::ranges::all_of(squareOffsets[static_cast<size_t>(corner)], [&](const CoordinateInt& offset) {
+               return isCouldIntoChain(column + offset.column, row + offset.row, piece->getPiecesType());
+           });
+}

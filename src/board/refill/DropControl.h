@@ -5,6 +5,7 @@
 #include "level/BaseControl.h"
 
 #include <map>
+#include <optional>
 #include <vector>
 
 class ItemBase;
@@ -19,7 +20,7 @@ public:
     // Cells and pieces: refill/RefillControl.cpp
     bool isNeedFillColumnRow(int column, int row) const;
     bool isCouldPassPieces(int column, int row) const;
-    virtual bool piecesCouldDropDown(const Pieces* piece) const;
+    bool piecesCouldDropDown(const Pieces* piece) const;
 
     // New pieces: refill/PiecesCreation.cpp
     void piecesCreateNew(std::vector<ItemPiecesCreate*>& creators);
@@ -33,51 +34,83 @@ protected:
 
     // refill/RefillControl.cpp
     bool isAllAtRest() const; // no piece of the board moves
+    bool isFenced(int column, int row, const CoordinateInt& side) const;
+    bool isSlantFenced(const CoordinateInt& source, const CoordinateInt& target) const;
     void movePiecesInGrid(Pieces* piece, int column, int row);
+    void countDownDropOver(float dt);
+    void postPiecesDrop(); // tells the views of `movedPieces`
+
     // Copies of what a portal swallows; the pool owns them until they are dropped.
     Pieces* copyForTransmit(const Pieces* piece, const CoordinateInt& cell, const MatchVec2& position);
     ItemBase* copyAttachedItem(const ItemBase* attached, Pieces* copy);
     ItemBase* attachedItemOf(const CoordinateInt& cell, const Pieces* piece) const; // a fly or an ice box
-    void dropTransmitCopy(BlockBase* copy); // tells the views, deletes it
+    void dropTransmitCopy(Pieces* copy); // with the copies of what sits on it
 
-    // The kind of a fixed drop's value, where a new piece starts and how it is set going.
+    // The kind of a fixed drop's value, colourless when it names none.
     virtual PiecesType kindOfFixedDrop(int value) const = 0;
+    // Puts a new piece where it enters, and sets it going.
     virtual void startNewPieces(Pieces* piece, const ItemPiecesCreate* creator) = 0;
 
-    std::map<MyElement, bool> createRequestFlags;
-    float dropOverDelay = 0; // seconds since the last piece stopped that still count as moving
+    std::vector<Pieces*> movedPieces; // since the last post, all within one update
+    float dropOverDelay = 0;          // seconds since the last piece stopped that still count as moving
+
+private:
+    struct NewPieces {
+        PiecesType kind = PiecesColourless;
+        PiecesEffectType effect = EffectNone;
+        int level = 1;
+        std::optional<int> iceBoxLevel;
+    };
+
+    // refill/PiecesCreation.cpp
+    void createPieces(ItemPiecesCreate* creator);
+    NewPieces chooseNewPieces(const ItemPiecesCreate* creator);
+    bool takeFixedDrop(const ItemPiecesCreate* creator, NewPieces& made);
+    bool takeCollectable(const ItemPiecesCreate* creator, NewPieces& made);
+    bool takeControlledKind(const ItemPiecesCreate* creator, NewPieces& made) const;
+    int drawLevel(MyElement element) const;
+
+    std::map<MyElement, bool> createRequestFlags; // asked of the creators and still missing
 };
 
 // Refill by falling: always towards row 0, accelerating, with slides into cells that nothing can fall into.
-// refill/DropControl.cpp, portals in refill/DropTransmit.cpp
 class DropControl final : public RefillControl {
 public:
     explicit DropControl(MatchDataPool* pool);
 
     void initData() override;
-    void deleteData() override;
     void update(float dt) override;
     bool handleComplete() override;
 
 private:
+    // Motion: refill/DropControl.cpp
+    void updatePiecesDrop(float dt);
+    void updateFixedPiecesDrop(Pieces* piece, float dt);
+    bool fallToNextCell(Pieces* piece);
+    void fixedVecticalDropPosAndSpeed(Pieces* piece);
+    void piecesIntoDropping(Pieces* piece, DropType dropType, bool fromPortal);
     PiecesType kindOfFixedDrop(int value) const override;
     void startNewPieces(Pieces* piece, const ItemPiecesCreate* creator) override;
 
-    void updatePiecesDrop(float dt);
-    void updateFixedPiecesDrop(Pieces* piece, float dt);
-    void fixedVecticalDropPosAndSpeed(Pieces* piece);
-    void piecesIntoDropping(Pieces* piece, DropType dropType, bool fromPortal);
+    // What starts to fall: refill/DropStarts.cpp
     void checkPiecesDrop();
-    void checkSlantDrop(int column, int topRow, int bottomRow);
+    void checkVerticalDrop();
     void checkPiecesCreate();
+    void checkSlantDropInColumn(int column);
+    void checkSlantDrop(int column, int topRow, int bottomRow);
+    bool isFedByTransmit(int column, int row) const;
+    bool isJustLeft(int column, int row) const;
+    bool slideInto(const CoordinateInt& target);
 
-    void updateTransmit(float dt, std::vector<Pieces*>& moved);
+    // Portals: refill/DropTransmit.cpp
+    ItemTransmit* entranceOf(const ItemTransmit* exit) const;
+    void updateTransmit(float dt);
     void checkTransmitDrop();
+    void startTransmit(Pieces* piece, ItemTransmit* entrance, ItemTransmit* exit);
     void checkTransmitEnd();
 
-    std::vector<uint8_t> cellNotSlidFrom; // by cell code
+    std::vector<uint8_t> cellNotSlidFrom; // by cell code; 0 where a piece slid away in this update
     std::vector<PiecesRef> droppingPieces;
-    std::vector<PiecesRef> startedPieces; // since the last post
 };
 
 // Refill from cell to cell along the tiles' directions.
@@ -88,7 +121,6 @@ public:
 
     void update(float dt) override;
     bool handleComplete() override;
-    bool piecesCouldDropDown(const Pieces* piece) const override;
 
 private:
     struct MovePosLock {

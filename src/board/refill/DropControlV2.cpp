@@ -6,9 +6,6 @@ void DropControlV2::update(float) {} // not built yet
 bool DropControlV2::handleComplete() {
     return true;
 } // not built yet
-bool DropControlV2::piecesCouldDropDown(const Pieces*) const {
-    return {};
-} // not built yet
 PiecesType DropControlV2::kindOfFixedDrop(int) const {
     return {};
 } // not built yet

@@ -28,11 +28,10 @@ bool LevelPlayer::start(const std::string& document, uint64_t seed) {
 }
 
 bool LevelPlayer::swap(const CoordinateInt& from, const CoordinateInt& to) {
-    GameDirector* director = GameDirector::getInstance();
-    const int moves = director->getMoveStep();
-    director->trySwapPieces(from.column, from.row, to.column, to.row);
+    const int moves = GameDirector::getInstance()->getMoveStep();
+    GameDirector::getInstance()->trySwapPieces(from.column, from.row, to.column, to.row);
     run();
-    return director->getMoveStep() > moves;
+    return GameDirector::getInstance()->getMoveStep() > moves;
 }
 
 bool LevelPlayer::playTurn() {

@@ -1,11 +1,17 @@
 #pragma once
 
+#include "platform/PlatformInterface.h"
 #include "platform/analytics/MilestoneNames.h"
 
 // The event names of the milestones, and the six-character tokens by which the Adjust account knows
 // them. The tokens are placeholders: whoever publishes the app puts those of their own account here.
 
-enum AdjustSet { AdjustMain, AdjustAmazon, AdjustShareIt, AdjustSetCount }; // of the store channel
+enum AdjustSet { AdjustMain, AdjustAmazon, AdjustShareIt, AdjustSetCount };
+inline AdjustSet adjustSet(int iapChannel) {
+    return iapChannel == IapChannel::Amazon    ? AdjustAmazon
+           : iapChannel == IapChannel::ShareIt ? AdjustShareIt
+                                               : AdjustMain;
+}
 
 struct MilestoneRow {
     Milestone milestone;
@@ -89,7 +95,7 @@ inline constexpr AdjustLevelToken kAdjustLevels[] = {
 // Revenue of a purchase; on ShareIt also the name of the Firebase event.
 inline constexpr const char* kPurchaseRevenue[AdjustSetCount] = {"reven1", "reven2", "reven3"};
 inline const char* purchaseRevenueToken(int iapChannel) {
-    return kPurchaseRevenue[iapChannel == 2 ? AdjustAmazon : iapChannel == 4 ? AdjustShareIt : AdjustMain];
+    return kPurchaseRevenue[adjustSet(iapChannel)];
 }
 
 // Events of a player's first two days, the same on every store channel.

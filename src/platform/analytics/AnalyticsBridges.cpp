@@ -2,6 +2,7 @@
 
 #include "gamedata/DataGame.h"
 #include "platform/JavaSide.h"
+#include "platform/PlatformInterface.h"
 #include "platform/analytics/AdjustTokens.h"
 
 namespace {
@@ -15,12 +16,9 @@ constexpr char kTwoTexts[] = "(Ljava/lang/String;Ljava/lang/String;)V";
 constexpr char kTextInt[] = "(Ljava/lang/String;I)V";
 constexpr char kTextDouble[] = "(Ljava/lang/String;D)V";
 
-constexpr int kAmazon = 2;
-constexpr int kShareIt = 4;
-
 void callFirebase(const char* method, const char* signature, const char* missing,
                   std::vector<engine::JavaArgument> arguments = {}) {
-    if (currentIapChannel() != kAmazon)
+    if (currentIapChannel() != IapChannel::Amazon)
         JavaMethod{MyFirebase, method, signature, missing}.call(std::move(arguments));
 }
 
@@ -85,7 +83,8 @@ std::string DKGameAnalytics::getRemoteConfigsValueAsString(const std::string& ke
 }
 
 void DKFirebase::Event_IapSuccess(double amount) {
-    const char* name = currentIapChannel() == kShareIt ? purchaseRevenueToken(kShareIt) : "inAppPurchase";
+    const char* name = currentIapChannel() == IapChannel::ShareIt ? purchaseRevenueToken(IapChannel::ShareIt)
+                                                                  : "inAppPurchase";
     callFirebase("FirebaseEventIapSuccess", kTextDouble, "FirebaseEventIapSuccess Error", {name, amount});
 }
 

@@ -1,12 +1,11 @@
 #include "platform/analytics/MilestoneNames.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "platform/analytics/AdjustTokens.h"
 
 namespace {
-
-enum Channel { Amazon = 2, ShareIt = 4, AriesAha = 5, AriesPs = 6 };
 
 const std::pair<int, Milestone> kFirebaseLevels[] = {{1, Milestone::Level1},
                                                      {10, Milestone::Level10},
@@ -18,9 +17,9 @@ const std::pair<int, Milestone> kFirebaseLevels[] = {{1, Milestone::Level1},
 
 MilestoneNames firebaseNames(int iapChannel) {
     MilestoneNames result;
-    const bool reported =
-        iapChannel != Amazon && iapChannel != ShareIt && iapChannel != AriesAha && iapChannel != AriesPs;
-    if (reported)
+    constexpr int kReported[] = {IapChannel::AppStore, IapChannel::GooglePlay, IapChannel::Catappult,
+                                 IapChannel::TaVik};
+    if (std::ranges::find(kReported, iapChannel) != std::end(kReported))
         for (const MilestoneRow& row : kMilestoneRows)
             result.names[static_cast<size_t>(row.milestone)] = row.firebase;
     for (const auto& [level, milestone] : kFirebaseLevels)
@@ -30,12 +29,12 @@ MilestoneNames firebaseNames(int iapChannel) {
 
 MilestoneNames adjustTokens(int iapChannel) {
     MilestoneNames result;
-    if (iapChannel == AriesAha || iapChannel == AriesPs) {
+    if (iapChannel == IapChannel::AriesAha || iapChannel == IapChannel::AriesPs) {
         result.names[static_cast<size_t>(Milestone::FirstPurchase)] =
-            iapChannel == AriesAha ? kAriesAhaFirstPurchase : kAriesPsFirstPurchase;
+            iapChannel == IapChannel::AriesAha ? kAriesAhaFirstPurchase : kAriesPsFirstPurchase;
         return result;
     }
-    const int set = iapChannel == Amazon ? AdjustAmazon : iapChannel == ShareIt ? AdjustShareIt : AdjustMain;
+    const AdjustSet set = adjustSet(iapChannel);
     for (const MilestoneRow& row : kMilestoneRows)
         result.names[static_cast<size_t>(row.milestone)] = row.adjust[set];
     for (const AdjustLevelToken& level : kAdjustLevels)

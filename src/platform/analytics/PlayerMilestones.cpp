@@ -7,13 +7,13 @@
 #include "base/settings.h"
 #include "core/Days.h"
 #include "gamedata/DataGame.h"
+#include "platform/PlatformInterface.h"
 #include "platform/analytics/AnalyticsBridges.h"
 
 using engine::Settings;
 
 namespace {
 
-constexpr int kNoChannel = 10;
 constexpr int kFirstGoldThreshold = 300;
 constexpr int kGoldThresholdStep = 100;
 constexpr float kLongSession = 335; // seconds
@@ -125,6 +125,11 @@ void PlayerMilestones::recordGameRunningTime(float seconds) {
     m_sessionLengthSent = true;
 }
 
+BrivaneFirebaseManager::BrivaneFirebaseManager()
+    : PlayerMilestones("Firebase_") {
+    m_names = firebaseNames(IapChannel::FLAG_Error);
+}
+
 BrivaneFirebaseManager* BrivaneFirebaseManager::getInstance() {
     static auto* manager = new BrivaneFirebaseManager();
     return manager;
@@ -132,7 +137,7 @@ BrivaneFirebaseManager* BrivaneFirebaseManager::getInstance() {
 
 void BrivaneFirebaseManager::checkFirebaseFlag() {
     const int channel = currentIapChannel();
-    if (channel == kNoChannel)
+    if (channel == IapChannel::FLAG_Error)
         engine::logLine("checkFirebaseFlag() faild!");
     else
         m_names = firebaseNames(channel);
@@ -169,7 +174,7 @@ BrivaneAdjustManager* BrivaneAdjustManager::getInstance() {
 
 void BrivaneAdjustManager::checkAdjustFlag() {
     const int channel = currentIapChannel();
-    if (channel == kNoChannel)
+    if (channel == IapChannel::FLAG_Error)
         engine::logLine("checkAdjustFlag() faild!");
     else
         m_names = adjustTokens(channel);

@@ -32,7 +32,7 @@ protected:
     virtual void sendName(const std::string& name) = 0;
     void send(Milestone milestone) { sendName(m_names[milestone]); }
 
-    MilestoneNames m_names; // empty until the store channel is known
+    MilestoneNames m_names; // no names until the store channel is known
 
 private:
     void once(const std::string& key, const std::string& name);
@@ -55,8 +55,7 @@ public:
     void recordUseItem();
 
 private:
-    BrivaneFirebaseManager()
-        : PlayerMilestones("Firebase_") {}
+    BrivaneFirebaseManager();
     void sendName(const std::string& name) override;
 };
 

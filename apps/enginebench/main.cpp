@@ -1,0 +1,73 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <string_view>
+
+#include "bench.h"
+#include "base/files.h"
+#include "base/random.h"
+#include "engine/screen.h"
+
+namespace bench {
+
+void Report::scene(const char* name) {
+    std::printf("\n%s\n", name);
+}
+
+void Report::atMost(const char* what, double measured, double target, Kind kind) {
+    line(what, measured, "<=", target, measured <= target, kind);
+}
+
+void Report::atLeast(const char* what, double measured, double target, Kind kind) {
+    line(what, measured, ">=", target, measured >= target, kind);
+}
+
+void Report::line(const char* what, double measured, const char* sign, double target, bool holds, Kind kind) {
+    if (kind == Kind::Time && !m_times) return;
+    std::printf("  %-52s %s %-8.5g %10.5g  %s\n", what, sign, target, measured, holds ? "" : "MISSED");
+    m_good = m_good && holds;
+}
+
+double seconds(const std::function<void()>& run, int runs) {
+    using Clock = std::chrono::steady_clock;
+    double best = 1e9;
+    for (int i = 0; i < runs; ++i) {
+        const auto start = Clock::now();
+        run();
+        best = std::min(best, std::chrono::duration<double>(Clock::now() - start).count());
+    }
+    return best;
+}
+
+const std::string& folder() {
+    struct Folder {
+        std::string path =
+            std::filesystem::temp_directory_path() / ("enginebench-" + std::to_string(getpid())) / "";
+        Folder() {
+            std::filesystem::create_directories(path);
+            engine::Files::addSearchPath(path);
+        }
+        ~Folder() { std::filesystem::remove_all(path); }
+    };
+    static const Folder made;
+    return made.path;
+}
+
+} // namespace bench
+
+// enginebench [--counts]: target and measured value of each promise; 1 when one is missed. With --counts
+// the times are left out, for builds and machines that are not made for speed.
+int main(int count, char** arguments) {
+    bench::Report report(count < 2 || std::string_view(arguments[1]) != "--counts");
+    std::printf("  %-52s    %-8s %10s\n", "", "target", "measured");
+    for (const auto scene : {bench::still, bench::mapChapter, bench::board, bench::levelStart,
+                             bench::manyParticles, bench::clockText, bench::skeletons}) {
+        engine::Random::seed(1);
+        engine::Screen::setDesign(1080, 1920, engine::Screen::Keep::Width);
+        engine::TestKit kit(540, 960);
+        scene(report, kit);
+    }
+    return report.good() ? 0 : 1;
+}

@@ -1,0 +1,32 @@
+#include "engine/widgets/check_box.h"
+
+namespace engine {
+
+bool CheckBox::init(const Pictures& box, SpriteFrame* mark) {
+    if (!Button::init(box)) return false;
+    m_mark = make<Sprite>();
+    if (mark) m_mark->setFrame(mark);
+    m_mark->setPositionInParent({0.5f, 0.5f});
+    m_mark->setVisible(false);
+    addPart(m_mark);
+    return true;
+}
+
+void CheckBox::setChecked(bool on) {
+    m_checked = on;
+    if (m_mark) m_mark->setVisible(on);
+}
+
+void CheckBox::setChangeHandler(std::function<void(CheckBox*, bool)> handler) {
+    m_changed = std::move(handler);
+}
+
+void CheckBox::report(Event event) {
+    if (event == Event::Released) {
+        setChecked(!m_checked);
+        if (const auto changed = m_changed) changed(this, m_checked);
+    }
+    Button::report(event);
+}
+
+} // namespace engine

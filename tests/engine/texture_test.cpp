@@ -1,0 +1,138 @@
+#include "engine/texture.h"
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "base/frame.h"
+#include "base/log.h"
+#include "engine/material.h"
+#include "engine/sprite.h"
+#include "tests/engine/gallery.h"
+
+namespace engine {
+namespace {
+
+class TextureCache : public Gallery {
+protected:
+    TextureCache()
+        : m_path(folder()) {
+        for (const char* name : {"red.png", "other.jpg", "third.png"}) {
+            const Ptr<Image> image = Image::create(10, 20, {255, 0, 0});
+            EXPECT_TRUE(std::string_view(name).ends_with("jpg") ? image->saveJpg(m_path + name, 95)
+                                                                : image->savePng(m_path + name));
+        }
+        std::ofstream(m_path + "broken.png") << "\x89PNG and then nothing";
+    }
+    // Frames until the other thread has had its time.
+    void waitFor(const std::function<bool()>& done) {
+        for (int i = 0; i < 500 && !done(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            frames(1);
+        }
+        frames(2);
+    }
+    std::string m_path;
+};
+
+TEST_F(TextureCache, HoldsOneForEachFile) {
+    const Ptr<Texture2D> red = Textures::load("red.png");
+    EXPECT_EQ(red, Textures::load(m_path + "red.png"));
+    EXPECT_EQ(red->pixelHeight(), 20);
+    EXPECT_NE(Textures::report().find("red.png"), std::string::npos);
+    EXPECT_EQ(Textures::find("broken.png"), nullptr);
+    EXPECT_EQ(Textures::load("missing.png")->size(), (Size{64, 64}));
+    EXPECT_TRUE(logHas("missing.png"));
+
+    for (int i = 0; i < 3; ++i)
+        Textures::remove("red.png");
+    frames(1);
+    EXPECT_EQ(red->refCount(), 1); // who uses it keeps it
+    EXPECT_NE(red, Textures::load("red.png"));
+}
+
+TEST_F(TextureCache, LoadsInTheBackgroundAndAnswersOnce) {
+    std::vector<std::string> log;
+    const auto ask = [&](const char* name) {
+        Textures::loadInBackground(name, [&log, name](Texture2D* texture) {
+            EXPECT_TRUE(onGameThread());
+            log.push_back(std::string(name) +
+                          (texture ? " " + std::to_string(texture->pixelWidth()) : " null"));
+        });
+    };
+    const int64_t reads = Files::counters().reads;
+    ask("red.png");
+    ask("red.png");
+    ask("third.png");
+    ask("broken.png");
+    ask("missing.png");
+    ask("other.jpg");
+    Textures::cancel("third.png");
+    EXPECT_TRUE(log.empty());
+    waitFor([&] { return log.size() == 5; });
+    EXPECT_EQ(log, (std::vector<std::string>{"red.png 10", "red.png 10", "broken.png null",
+                                             "missing.png null", "other.jpg 10"}));
+    EXPECT_LE(Files::counters().reads - reads, 5);
+}
+
+TEST_F(TextureCache, ComesBackAfterALostContext) {
+    scene().add(Sprite::fromFile("red.png"));
+    scene().add(make<Sprite>(plain(20, 20, {0, 255, 0})));
+    for (const Ptr<Node>& child : scene().children())
+        child->setPosition(child->contentSize().width * 10, 200);
+    kit().app().renderer().startContext();
+    const Ptr<Image> shown = picture("again");
+    EXPECT_EQ(at(*shown, 100, 200), kRed);
+    EXPECT_EQ(at(*shown, 200, 200), kGreen);
+}
+
+TEST_F(TextureCache, RepeatsInTilesAndReachesBeyondItsEdge) {
+    Ptr<Image> image = Image::create(30, 30, {255, 0, 0}); // no power of two
+    image->fill(15, 0, 15, 30, {0, 0, 255});
+    auto* sprite = make<Sprite>(make<Texture2D>(image.get()));
+    sprite->texture()->setRepeat(true);
+    sprite->setTextureRect({0, 0, 100, 100});
+    sprite->setPosition(200, 200);
+    scene().add(sprite);
+    const Ptr<Image> shown = picture("tiles");
+    for (int tile = 0; tile < 3; ++tile) {
+        EXPECT_EQ(at(*shown, 157 + float(tile) * 30, 160), kRed);
+        EXPECT_EQ(at(*shown, 172 + float(tile) * 30, 240), kBlue);
+    }
+    EXPECT_EQ(at(*shown, 245, 200), kRed);
+    EXPECT_EQ(at(*shown, 255, 200), kBlack);
+}
+
+TEST_F(TextureCache, ProgramsChangeTheLook) {
+    Programs::add("swap", "", R"(precision mediump float;
+        varying vec2 v_texCoord;
+        uniform sampler2D u_texture, second;
+        uniform vec3 mix_in;
+        void main() { gl_FragColor = vec4(texture2D(u_texture, v_texCoord).bgr + texture2D(second, v_texCoord).rgb * mix_in, 1.0); })");
+    Programs::add("bad", "", "this is no program");
+    Texture2D* red = Textures::load("red.png");
+    const auto put = [&](const char* program, float x) {
+        auto* sprite = make<Sprite>(red);
+        sprite->setPosition(x, 200);
+        auto* material = make<Material>(program);
+        material->set("second", plain(4, 4, {255, 255, 255}));
+        material->set("mix_in", 0, 1, 0);
+        sprite->setMaterial(material);
+        scene().add(sprite);
+    };
+    put("swap", 100);
+    put("bad", 200);
+    put("unknown", 300);
+    frames(3);
+    const Ptr<Image> shown = picture("programs");
+    EXPECT_EQ(at(*shown, 100, 200), (Color3B{0, 255, 255}));
+    EXPECT_EQ(at(*shown, 200, 200), kRed);
+    EXPECT_EQ(at(*shown, 300, 200), kRed);
+    int complaints = 0;
+    for (const std::string& line : recentLog())
+        complaints += line.find("program ") != std::string::npos;
+    EXPECT_EQ(complaints, 2);
+}
+
+} // namespace
+} // namespace engine

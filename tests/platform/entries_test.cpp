@@ -1,0 +1,208 @@
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+#include "ads/AdsControler.h"
+#include "gamedata/EventRecords.h"
+#include "platform/JavaEntries.h"
+#include "platform/StatisticManager.h"
+#include "platform/analytics/RemoteConfigManager.h"
+#include "store/IapManager.h"
+#include "tests/platform/phone_test.h"
+#include "tests/platform/rooms.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Entries : public PhoneTest {
+protected:
+    Entries() { engine::runFrame(); } // this is the game thread
+
+    // What the rooms hear of an entry that another thread calls.
+    std::vector<std::string> after(const std::function<void()>& entry) {
+        std::thread(entry).join();
+        EXPECT_THAT(rooms.take(), IsEmpty());
+        engine::runFrame();
+        return rooms.take();
+    }
+
+    Rooms rooms;
+};
+
+TEST_F(Entries, ReachTheirRoomsOnTheGameThread) {
+    using namespace JavaEntries;
+    const struct {
+        std::function<void()> entry;
+        std::vector<std::string> told;
+    } cases[] = {
+        {[] { broadcastNotification("Msg_Any"); }, {"Msg_Any"}},
+        {[] { PurchaseFailedTaVik("a", "b", "c"); }, {"overlay 4"}},
+        {[] { PurchaseFailedShareIt("a", "b", "c"); }, {"overlay 4"}},
+        {[] { PurchaseFailedAries("a", "b", "c"); }, {"overlay 4"}},
+        {[] { PurchaseFailed("id", 1, "no"); }, {"overlay 8", "Msg_PurchaseFailureSDK"}},
+        {[] { PurchaseFailed("id", 7, "no"); }, {"overlay 7", "Msg_PurchaseFailureSDK"}},
+        {[] { RestoreFaild(); }, {"Msg_RestoreFaild"}},
+        {[] { NativeRestoreFaildAmazon(); }, {"Msg_RestoreFaild"}},
+        {[] { UpdateToken("id", "token"); }, {"setToken id token"}},
+        {[] { HoldonRecover(); }, {"tryCheckAllAccountState"}},
+        {[] { NativeReturnUserIdAmazon("user", 3); }, {"setUserId user 3"}},
+        {[] { LoginSuccess("id"); }, {"loginSuccess id"}},
+        {[] { LoginFailed("no"); }, {"loginFailed no"}},
+        {[] { LoginDidCancel(); }, {"loginDidCancel"}},
+        {[] { GetSelfDetailInfo("{}"); }, {"getSelfDetailInfo {}"}},
+        {[] { GetFriendsList("[]"); }, {"getFriendsList []"}},
+        {[] { ShareDidSuccess(); }, {"shareDidSuccess"}},
+        {[] { ShareDidFailed("no"); }, {"shareDidFailed no"}},
+        {[] { ShareDidCancel(); }, {"shareDidCancel"}},
+        {[] { RecordDemandPartnerData("unit", "data"); }, {"recordDemandPartnerData unit data"}},
+        {[] { RewardVideoPlayStart(); }, {"rewardVideoStartPlay"}},
+        {[] { RewardVideoonRewarded(); }, {"didRewardUserWithReward"}},
+        {[] { RewardVideoClose(); }, {"rewardVideoClose"}},
+        {[] { InterstitialDidDismissScreen(); }, {"interstitialDidDismissScreen"}},
+    };
+    for (const auto& test : cases)
+        EXPECT_THAT(after(test.entry), testing::ElementsAreArray(test.told));
+
+    EXPECT_THAT(after([] { NativePurchaseFailedAmazon("a", "b"); }), IsEmpty()); // one step later
+    engine::runFrame();
+    EXPECT_THAT(rooms.take(), ElementsAre("overlay 7", "Msg_PurchaseFailureSDK"));
+}
+
+TEST_F(Entries, RecordsOfCodesLinksAndRevenue) {
+    using namespace JavaEntries;
+    openSave();
+    EXPECT_THAT(after([] { ExchangeFailedTaVik("c0de", "expired"); }), ElementsAre("Msg_ExchangeCodeResult"));
+    EXPECT_EQ(DataExchangeCode.message, "expired");
+    EXPECT_EQ(DataExchangeCode.state, 2);
+    EXPECT_THAT(after([] { ExchangeSuccessTaVik("c0de", "gift"); }),
+                ElementsAre("delayTimeExchangeCode c0de 3.000000"));
+    EXPECT_EQ(DataExchangeCode.partnerData, "gift");
+    Receiver<ExchangeCodeSender>::set(nullptr); // the map is closed
+    EXPECT_THAT(after([] { ExchangeSuccessTaVik("c0de2", "gift"); }), IsEmpty());
+
+    after([] { SetDeeplinkData("A", ""); });
+    after([] { SetDeeplinkData("B", "W"); });
+    EXPECT_EQ(DataDeepLink.code + DataDeepLink.channel, "AW");
+
+    after([] { FirebaseRemoteConfigCallback("churn", "true"); });
+    EXPECT_EQ(RemoteConfigManager::getInstance()->isForecastAway(), 1);
+    after([] { RecordAdIncomeInterstitial(0.5); });
+    after([] { RecordAdIncomeRewardVideo(0.25); });
+    EXPECT_EQ(AdsControler::getInstance()->readAdIncomeInterstitial(), 0.5);
+    EXPECT_EQ(AdsControler::getInstance()->readAdIncomeRewardVideo(), 0.25);
+    EXPECT_EQ(engine::Settings::getDouble("AdsControler_TotalAdIncome"), 0.5);
+}
+
+TEST_F(Entries, ReportsWaitForARoomThatIsNotOpenYet) {
+    Receiver<FacebookReports>::set(nullptr);
+    EXPECT_THAT(after([] {
+                    JavaEntries::LoginSuccess("id");
+                    JavaEntries::ShareDidCancel();
+                }),
+                IsEmpty());
+    Receiver<FacebookReports>::set(&rooms);
+    EXPECT_THAT(rooms.take(), ElementsAre("loginSuccess id", "shareDidCancel"));
+}
+
+class Receipts : public Entries {
+protected:
+    static std::vector<std::string> receipts() {
+        return rows("select orderid, identifier, receipt, extradata from iaprecord");
+    }
+    static constexpr char kLevel[] = "&max_level=1&play_stage_type=1&play_level=1";
+};
+
+TEST_F(Receipts, DISABLED_EachStoreOrdersItsArgumentsInItsOwnWay) {
+    using namespace JavaEntries;
+    openSave();
+    EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
+                ElementsAre("overlay 6", "verifying gold", "Msg_PurchaseSuccessSDK gold"));
+    EXPECT_THAT(
+        after([] { RestoreSuccess("vip", "order2", "paper"); }),
+        ElementsAre("restoreTransactionId vip order2", "overlay 6", "verifying vip", "Msg_RestoreSuccess"));
+    after([] { PurchaseSuccessTaVik("order3", "gold"); });
+    after([] { PurchaseSuccessShareIt("order4", "gold"); });
+    after([] { PurchaseSuccessAries("order5", "gold"); });
+    after([] { NativePurchaseSuccessAmazon("order6", "gold", "user", "paper", 1); });
+    EXPECT_THAT(after([] { NativeRestoreSuccessAmazon("order7", "vip", "user", "paper", 0); }),
+                ElementsAre("restoreTransactionId vip order7", "overlay 6", "verifying vip"));
+    EXPECT_THAT(after([] { RestoreSuccess("", "order8", "paper"); }), IsEmpty());
+    const std::string level = kLevel;
+    EXPECT_THAT(receipts(),
+                ElementsAre("order1|gold|paper|" + level, "order2|vip|paper|" + level,
+                            "order3|gold||" + level, "order4|gold||" + level, "order5|gold||" + level,
+                            "order6|gold|paper|" + level + "&amazonId=user&sandbox=1",
+                            "order7|vip|paper|" + level + "&amazonId=user&sandbox=0"));
+    after([] { PurchaseSuccess("gold", "", "paper"); });
+    after([] { PurchaseSuccess("gold", "", "paper"); });
+    EXPECT_EQ(receipts().size(), 9u);
+    EXPECT_THAT(receipts().back(), testing::MatchesRegex("Random\\.[A-Z]{32}.gold.*"));
+}
+
+TEST_F(Receipts, DISABLED_AKillRightAfterAPurchaseLosesNothing) {
+    openSave();
+    CDataSave::destroyInstance(); // Java reports before the save is open
+    const pid_t child = fork();
+    if (child == 0) {
+        JavaEntries::PurchaseSuccessShareIt("order1", "gold");
+        JavaEntries::NativePurchaseSuccessAmazon("order2", "gold 你好 😀", "user", "\"paper\"", 1);
+        kill(getpid(), SIGKILL);
+    }
+    int status = 0;
+    ASSERT_EQ(waitpid(child, &status, 0), child);
+    ASSERT_TRUE(WIFSIGNALED(status));
+
+    engine::Settings::reload();
+    IapManager::getInstance()->keepReportedReceipts();
+    CDataSave::getInstance()->openDB();
+    IapManager::getInstance()->keepReportedReceipts();
+    IapManager::getInstance()->keepReportedReceipts();
+    ASSERT_EQ(receipts().size(), 2u);
+    EXPECT_THAT(receipts()[1], testing::StartsWith("order2|gold 你好 😀|\"paper\"|"));
+}
+
+TEST_F(Entries, DISABLED_FromManyThreadsWhileTheGameRuns) {
+    using namespace JavaEntries;
+    openSave();
+    StatisticManager::getInstance()->start();
+    constexpr int kThreads = 4, kRounds = 20;
+    std::vector<std::thread> threads;
+    std::atomic<int> running = kThreads;
+    std::array<std::string, kThreads> identities;
+    for (int t = 0; t < kThreads; ++t)
+        threads.emplace_back([&, t] {
+            for (int i = 0; i < kRounds; ++i) {
+                const std::string id = std::to_string(t) + "." + std::to_string(i);
+                broadcastNotification("Msg_Any");
+                identities[t] = GetOpenUUID();
+                OpenQuitButtonExitGame();
+                PurchaseSuccess("gold", "g" + id, "paper");
+                PurchaseSuccessAries("a" + id, "gold");
+                RequestProductSuccess();
+                CallbackCurrency("aries", "EUR");
+                SetDeeplinkData(id, id);
+                FirebaseRemoteConfigCallback("spend", "true");
+                RecordAdIncomeInterstitial(0.25);
+                RewardVideoClose();
+                LoginSuccess(id);
+            }
+            --running;
+        });
+    while (running > 0)
+        engine::runFrame();
+    for (std::thread& thread : threads)
+        thread.join();
+    engine::runFrame();
+    engine::runFrame();
+    EXPECT_EQ(std::ranges::count(identities, identities[0]), kThreads);
+    EXPECT_EQ(AdsControler::getInstance()->readAdIncomeInterstitial(), 0.25);
+    EXPECT_EQ(rows("select distinct orderid from iaprecord").size(), 2u * kThreads * kRounds);
+    EXPECT_EQ(rows("select orderid from iaprecord").size(), 2u * kThreads * kRounds);
+    EXPECT_EQ(rows("select id from recordgameusetime").size(), 1u);
+    const auto told = rooms.take();
+    EXPECT_EQ(std::ranges::count(told, "rewardVideoClose"), kThreads * kRounds);
+}
+
+} // namespace

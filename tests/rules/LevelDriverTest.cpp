@@ -1,0 +1,228 @@
+#include "LevelText.h"
+
+#include "board/config/Tuning.h"
+#include "board/match/MatchControl.h"
+#include "board/messages/BoardMessages.h"
+#include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
+#include "level/PiecesOperateControl.h"
+#include "level/play/BoardText.h"
+#include "level/play/LevelPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+// Notes the ids of the board's messages; a test can act on one.
+class Listener final : public MsgDispatchDelegate {
+public:
+    Listener() { MsgDispatch::getInstance()->registMsgReceive(this); }
+    ~Listener() { MsgDispatch::getInstance()->removeMsgReceive(this); }
+
+    void receiveMsg(int id, MsgBase* msg) override {
+        ids.push_back(id);
+        if (onMsg) onMsg(id, msg);
+    }
+    int count(int id) const { return static_cast<int>(std::count(ids.begin(), ids.end(), id)); }
+
+    std::vector<int> ids;
+    std::function<void(int, MsgBase*)> onMsg;
+};
+
+class LevelDriver : public ::testing::Test {
+protected:
+    LevelDriver() { Cof_SetShippedConfig(); }
+
+    static GameDirector& director() { return *GameDirector::getInstance(); }
+    static MatchDataPool& pool() { return *director().getMatchDataPool(); }
+    void start(const LevelText& level, uint64_t seed = 1) {
+        ASSERT_TRUE(player.start(level.text(), seed)) << player.getError();
+    }
+    static void frames(float seconds) {
+        for (float time = 0; time < seconds; time += LevelPlayer::FrameTime)
+            director().matchGameLoop(LevelPlayer::FrameTime);
+    }
+
+    // Swapping (2, 0) with (2, 1) lines up three reds in the bottom row; (0, 0) with (0, 1) does nothing.
+    static LevelText drawn() { return LevelText(5, 5).board({"YOYOY", "OYOYO", "BGBGB", "GBRGB", "RRYBG"}); }
+
+    LevelPlayer player;
+    Listener messages;
+};
+
+TEST_F(LevelDriver, ASwapWithoutAMatchGoesBackAndIsFree) {
+    start(drawn());
+    const std::string before = boardText(pool());
+    messages.ids.clear();
+    EXPECT_FALSE(player.swap({4, 0}, {4, 1}));
+    EXPECT_EQ(messages.ids, (std::vector<int>{MsgTypeOperateAccepted, MsgTypeSwapPieces, MsgTypeSwapPieces}));
+    EXPECT_EQ(boardText(pool()), before);
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
+TEST_F(LevelDriver, ASwapWithAMatchCostsAMoveAndGivesTheTurnBack) {
+    start(drawn());
+    messages.ids.clear();
+    EXPECT_TRUE(player.swap({2, 0}, {2, 1}));
+    EXPECT_EQ(director().getRemainStep(), 19);
+    EXPECT_GE(director().getCurrentScore(), 30);
+    EXPECT_GE(pool().missionCollected[MissionRed], 3);
+    EXPECT_EQ(messages.count(MsgTypeStepConsume), 1);
+    EXPECT_EQ(messages.count(MsgTypeNewTurn), 1);
+}
+
+TEST_F(LevelDriver, RefusedSwapsAreSilentOrShown) {
+    start(drawn().element(0, 0, "49,1,1")); // a fence on the right side of the corner
+    struct Case {
+        int column1, row1, column2, row2;
+        bool shown;
+    };
+    const Case cases[] = {
+        {0, 0, 2, 0, false},  // not beside each other
+        {-1, 0, 0, 0, false}, // no piece to move
+        {0, 0, -1, 0, true},  // over the edge
+        {0, 0, 1, 0, true},   // through the fence
+    };
+    for (const Case& one : cases) {
+        messages.ids.clear();
+        director().trySwapPieces(one.column1, one.row1, one.column2, one.row2);
+        const std::vector<int> shown{MsgTypeOperateAccepted, MsgTypePiecesSwapBeObstruct};
+        EXPECT_EQ(messages.ids, one.shown ? shown : std::vector<int>{})
+            << one.column1 << " to " << one.column2;
+    }
+}
+
+TEST_F(LevelDriver, TheForcedSwapStaysAndIsFree) {
+    start(drawn());
+    const Pieces* moved = director().piecesAtColumnRow(4, 0);
+    director().useForceSwapItem(4, 0, 4, 1);
+    player.run();
+    EXPECT_EQ(director().piecesAtColumnRow(4, 1), moved);
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
+TEST_F(LevelDriver, MovesLeftOverBecomeSpecialsThatFire) {
+    start(drawn().with("mission", "[1,3]").with("missionLimit", "[0,4,1,2,1000000]"));
+    messages.ids.clear();
+    int scoreAtComplete = 0;
+    messages.onMsg = [&](int id, MsgBase*) {
+        if (id == MsgTypeMissionAllComplete) scoreAtComplete = director().getCurrentScore();
+    };
+    player.swap({2, 0}, {2, 1});
+    ASSERT_TRUE(player.isOver());
+    EXPECT_EQ(messages.count(MsgTypeMissionAllComplete), 1);
+    EXPECT_EQ(messages.count(MsgTypeStepToEffect), 3);
+    const MsgGameOver& result = player.getResult();
+    EXPECT_TRUE(result.win);
+    EXPECT_EQ(result.stars, 2);
+    EXPECT_EQ(result.remainSteps, 3);
+    EXPECT_GE(result.score, scoreAtComplete + 3 * 2500);
+    EXPECT_LT(std::find(messages.ids.begin(), messages.ids.end(), MsgTypeMissionAllComplete),
+              std::find(messages.ids.begin(), messages.ids.end(), MsgTypeGameOver));
+}
+
+TEST_F(LevelDriver, TheLastMoveCanWinAndAWinHasAStar) {
+    start(drawn().with("mission", "[1,3]").with("missionLimit", "[0,1,900000,900001,900002]"));
+    player.swap({2, 0}, {2, 1});
+    ASSERT_TRUE(player.isOver());
+    EXPECT_TRUE(player.getResult().win);
+    EXPECT_EQ(player.getResult().stars, 1);
+    EXPECT_EQ(player.getResult().score, 900000);
+    EXPECT_GT(player.getResult().scoreBeforeRaise, 0);
+}
+
+TEST_F(LevelDriver, ALossByMovesCanBeContinued) {
+    start(drawn().with("mission", "[1,500]").with("missionLimit", "[0,1,1,2,3]"));
+    player.swap({2, 0}, {2, 1});
+    ASSERT_TRUE(player.isOver());
+    EXPECT_FALSE(player.getResult().win);
+    EXPECT_EQ(player.getResult().stars, 0);
+    ASSERT_TRUE(director().checkHaveRebornCondition());
+    director().increaseStepToContinue(5);
+    EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
+    EXPECT_EQ(director().getRemainStep(), 5);
+}
+
+TEST_F(LevelDriver, ALevelThatCannotBeWonAnyMoreOffersNoContinue) {
+    start(drawn().with("mission", "[11,5]")); // chocolate is asked for, and there is none
+    ASSERT_TRUE(player.isOver());
+    EXPECT_FALSE(director().checkHaveRebornCondition());
+    director().increaseStepToContinue(5);
+    EXPECT_EQ(director().getGameMatchState(), GameState::Idle);
+}
+
+TEST_F(LevelDriver, ATimedLevelIsPlayedWhileTimeRemains) {
+    start(drawn().with("missionLimit", "[20,0,1,2,3]").with("mission", "[1,500]"));
+    EXPECT_TRUE(player.swap({2, 0}, {2, 1}));
+    EXPECT_LT(director().getRemainTime(), 20);
+    frames(21); // the player thinks too long
+    ASSERT_TRUE(player.isOver());
+    EXPECT_FALSE(player.getResult().win);
+    director().increaseTimeToContinue(10);
+    EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
+}
+
+TEST_F(LevelDriver, BoostersActInThePlayersTurnOnly) {
+    start(drawn());
+    std::vector<std::pair<int, int>> bombs{{EffectBomb, 2}};
+    ASSERT_TRUE(director().randomChangeToEffectPieces(bombs, nullptr));
+    EXPECT_TRUE(bombs.empty());
+    EXPECT_EQ(director().getGameMatchState(), GameState::Delay);
+    std::vector<std::pair<int, int>> more{{EffectBomb, 1}};
+    EXPECT_FALSE(director().randomChangeToEffectPieces(more, nullptr));
+    EXPECT_EQ(more.size(), 1u);
+
+    player.run();
+    messages.ids.clear();
+    director().useShuffleItem();
+    director().useShuffleItem();
+    EXPECT_EQ(messages.count(MsgTypeShuffle), 1);
+    player.run();
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
+TEST_F(LevelDriver, TheSceneMayLeaveFromInsideAMessage) {
+    messages.onMsg = [](int id, MsgBase*) {
+        if (id == MsgTypeGameOver) director().exitGame();
+    };
+    start(drawn().with("mission", "[1,3]").with("missionLimit", "[0,1,1,2,3]"));
+    player.swap({2, 0}, {2, 1});
+    EXPECT_TRUE(player.isOver());
+    EXPECT_EQ(director().piecesAtColumnRow(0, 0), nullptr); // a new driver without a level
+}
+
+// A replay in the middle of a cascade, with a swap still on its way, starts like the first play.
+TEST_F(LevelDriver, AReplayStartsAfresh) {
+    const LevelText level = LevelText().element(4, 4, "57,1").element(4, 2, "25,1").with("focus", "[4,4]");
+    const auto firstTurn = [&] {
+        LevelPlayer one;
+        EXPECT_TRUE(one.start(level.text(), 7) && one.playTurn()) << one.getError();
+        return one.getSignature();
+    };
+    const uint64_t fresh = firstTurn();
+    for (int frame = 1; frame < 40; frame += 6) {
+        const MatchSwap* swap = director().randomSwapOnce();
+        ASSERT_TRUE(swap);
+        const CoordinateInt from = swap->firstPieces->getCell();
+        const CoordinateInt to = swap->secondPieces->getCell();
+        director().trySwapPieces(from.column, from.row, to.column, to.row);
+        frames(static_cast<float>(frame) * LevelPlayer::FrameTime);
+        EXPECT_EQ(firstTurn(), fresh) << "left after " << frame << " frames";
+    }
+}
+
+TEST_F(LevelDriver, SameSeedSameGame) {
+    const std::string level = LevelText().text();
+    const auto play = [&](uint64_t seed) {
+        LevelPlayer one;
+        EXPECT_TRUE(one.start(level, seed) && one.playToEnd()) << one.getError();
+        return one.getSignature();
+    };
+    EXPECT_EQ(play(5), play(5));
+    EXPECT_NE(play(5), play(6));
+}
+
+} // namespace

@@ -165,7 +165,7 @@ public:
 
     // --- SavePurchases.cpp: receipts, purchase counts, spending ---
     void addOneIapRecord(const std::string& orderid, const std::string& identifier,
-                         const std::string& receipt, std::string extradata); // also from Java threads
+                         const std::string& receipt, std::string extradata);
     void loadIapRecordData();
     static int loadIapRecordDataCallfunc(void*, int columns, char** values, char** names);
     IapRecordData* getOneIapRecord();

@@ -1,53 +1,140 @@
 #include "storage/DataSave.h"
 
-void CDataSave::addOneIapRecord(const std::string&, const std::string&, const std::string&, std::string) {}
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
 
-void CDataSave::loadIapRecordData() {}
+#include "base/json.h"
+#include "base/settings.h"
+#include "core/Constants.h"
+#include "core/Days.h"
+#include "core/MessageCenter.h"
+#include "events/UserDataActivityEndlessTreasure.h"
+#include "events/UserDataActivitySorbelPass.h"
+#include "gamedata/DataGame.h"
+#include "storage/LoadList.h"
 
-int CDataSave::loadIapRecordDataCallfunc(void*, int, char**, char**) {
+using engine::Settings;
+namespace json = engine::json;
+
+namespace {
+
+constexpr char kAdsOfferShown[] = "lastIapRemoveAD"; // second, as a double
+constexpr int kGoldProducts = 1;                     // type in the catalogue
+constexpr int kManyPurchases = 4;
+
+} // namespace
+
+void CDataSave::addOneIapRecord(const std::string& orderid, const std::string& identifier,
+                                const std::string& receipt, std::string extradata) {
+    if (std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid) != m_iapRecords.end()) return;
+    // They tell the server for which event the purchase counts.
+    extradata += UserDataActivityEndlessTreasure::getInstance()->getIapInfo();
+    extradata += UserDataActivitySorbelPass::getInstance()->getIapInfo();
+    execSQL("INSERT INTO iaprecord (orderid, identifier, receipt, extradata) VALUES (?, ?, ?, ?)",
+            {orderid, identifier, receipt, extradata});
+    m_iapRecords.push_back({orderid, identifier, receipt, extradata});
+    for (IapRecordData& record : m_iapRecords)
+        record.tries = 0;
+}
+
+void CDataSave::loadIapRecordData() {
+    Common::loadList(m_sqlite.get(), m_iapRecords, "iaprecord", "SELECT * FROM iaprecord",
+                     loadIapRecordDataCallfunc);
+}
+
+int CDataSave::loadIapRecordDataCallfunc(void*, int columns, char** values, char** names) {
+    const Common::Row row(columns, values, names);
+    if (!row) return -1;
+    getInstance()->m_iapRecords.push_back({row.text(0), row.text(1), row.text(2), row.text(3)});
     return 0;
 }
 
 IapRecordData* CDataSave::getOneIapRecord() {
-    return nullptr;
+    const auto next = std::ranges::min_element(m_iapRecords, {}, &IapRecordData::tries);
+    if (next == m_iapRecords.end()) return nullptr;
+    ++next->tries;
+    return &*next;
 }
 
-void CDataSave::deleteFixedIapRecord(const std::string&) {}
-
-bool CDataSave::checkIapRecordData(const std::string&) {
-    return false;
+void CDataSave::deleteFixedIapRecord(const std::string& orderid) {
+    const auto found = std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid);
+    if (found == m_iapRecords.end()) return;
+    execSQL("DELETE FROM iaprecord WHERE orderid = ?", {orderid});
+    m_iapRecords.erase(found);
 }
 
-bool CDataSave::checkIapRecordData(int, int) {
-    return false;
+bool CDataSave::checkIapRecordData(const std::string& identifier) {
+    return std::ranges::find(m_iapRecords, identifier, &IapRecordData::identifier) != m_iapRecords.end();
+}
+
+bool CDataSave::checkIapRecordData(int type, int id) {
+    const IapConfigData* product = CDataGame::getInstance()->getFixedTypeIDIapData(type, id);
+    return product && checkIapRecordData(product->identifier);
 }
 
 int CDataSave::getIapRecordSize() {
-    return 0;
+    return static_cast<int>(m_iapRecords.size());
 }
 
-int CDataSave::getIapTimes(const std::string&) const {
-    return 0;
+int CDataSave::getIapTimes(const std::string& identifier) const {
+    const auto found = m_iapTimes.find(identifier);
+    return found == m_iapTimes.end() ? 0 : found->second;
 }
 
-void CDataSave::increaseIapTimes(const std::string&, int) {}
+void CDataSave::increaseIapTimes(const std::string& identifier, int n) {
+    m_iapTimes[identifier] += n;
+    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateGoldNum);
+}
 
-void CDataSave::resetZeroIapTimes(const std::string&) {}
+void CDataSave::resetZeroIapTimes(const std::string& identifier) {
+    const auto found = m_iapTimes.find(identifier);
+    if (found != m_iapTimes.end()) found->second = 0;
+}
 
-void CDataSave::parseSetPersonalIapData(const rapidjson::Value&, const rapidjson::Value*) {}
+void CDataSave::parseSetPersonalIapData(const rapidjson::Value& purchaseInfo,
+                                        const rapidjson::Value* subAwardInfo) {
+    if (!purchaseInfo.IsNull()) m_iapTimes.clear();
+    if (purchaseInfo.IsObject()) // an empty one can arrive as a list
+        for (const auto& product : purchaseInfo.GetObject())
+            m_iapTimes[json::toText(product.name)] = json::toInt(product.value);
+    if (subAwardInfo) {
+        const json::Value& state = json::member(*subAwardInfo, "is_award_get");
+        if (!state.IsNull()) setMonthVipStateWithServerData(json::toInt(state));
+    }
+    setPlayerIapDataEnable(true);
+}
 
 bool CDataSave::checkGoldExistReceive() {
-    return false;
+    std::vector<IapConfigData> products;
+    CDataGame::getInstance()->getFixedTypeIapData(kGoldProducts, products, false);
+    return std::ranges::any_of(products, [this](const IapConfigData& product) {
+        return getIapTimes(product.identifier) > kManyPurchases;
+    });
 }
 
-void CDataSave::setPurchaseSum(float) {}
+void CDataSave::setPurchaseSum(float sum) {
+    m_playerInfo.purchase_sum = sum;
+    char text[64];
+    std::snprintf(text, sizeof text, "%.2f", sum);
+    updatePlayer({{"purchase_sum", text}});
+}
 
-void CDataSave::addPurchaseSum(float) {}
+void CDataSave::addPurchaseSum(float amount) {
+    setPurchaseSum(m_playerInfo.purchase_sum + amount);
+}
 
-void CDataSave::setHadRecharge() {}
+void CDataSave::setHadRecharge() {
+    if (m_playerInfo.hadrecharge != 0) return;
+    m_playerInfo.hadrecharge = 1;
+    updatePlayer({{"hadrecharge", 1}});
+}
 
 bool CDataSave::checkIapRemoveAD() {
-    return false;
+    const double last = Settings::getDouble(kAdsOfferShown);
+    return std::abs(last) < 0.1 || static_cast<double>(dk::currentSecond()) - last >= dk::one_day_second;
 }
 
-void CDataSave::recordIapRemoveAD() {}
+void CDataSave::recordIapRemoveAD() {
+    Settings::setDouble(kAdsOfferShown, static_cast<double>(dk::currentSecond()));
+}

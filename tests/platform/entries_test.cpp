@@ -111,10 +111,9 @@ protected:
     static std::vector<std::string> receipts() {
         return rows("select orderid, identifier, receipt, extradata from iaprecord");
     }
-    static constexpr char kLevel[] = "&max_level=1&play_stage_type=1&play_level=1";
 };
 
-TEST_F(Receipts, DISABLED_EachStoreOrdersItsArgumentsInItsOwnWay) {
+TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
     using namespace JavaEntries;
     openSave();
     EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
@@ -129,7 +128,9 @@ TEST_F(Receipts, DISABLED_EachStoreOrdersItsArgumentsInItsOwnWay) {
     EXPECT_THAT(after([] { NativeRestoreSuccessAmazon("order7", "vip", "user", "paper", 0); }),
                 ElementsAre("restoreTransactionId vip order7", "overlay 6", "verifying vip"));
     EXPECT_THAT(after([] { RestoreSuccess("", "order8", "paper"); }), IsEmpty());
-    const std::string level = kLevel;
+    const std::string level =
+        "&max_level=" + std::to_string(CDataSave::getInstance()->getCurrentMaxUnlockLevel()) +
+        "&play_stage_type=1&play_level=1";
     EXPECT_THAT(receipts(),
                 ElementsAre("order1|gold|paper|" + level, "order2|vip|paper|" + level,
                             "order3|gold||" + level, "order4|gold||" + level, "order5|gold||" + level,
@@ -141,7 +142,7 @@ TEST_F(Receipts, DISABLED_EachStoreOrdersItsArgumentsInItsOwnWay) {
     EXPECT_THAT(receipts().back(), testing::MatchesRegex("Random\\.[A-Z]{32}.gold.*"));
 }
 
-TEST_F(Receipts, DISABLED_AKillRightAfterAPurchaseLosesNothing) {
+TEST_F(Receipts, AKillRightAfterAPurchaseLosesNothing) {
     openSave();
     CDataSave::destroyInstance(); // Java reports before the save is open
     const pid_t child = fork();
@@ -163,7 +164,7 @@ TEST_F(Receipts, DISABLED_AKillRightAfterAPurchaseLosesNothing) {
     EXPECT_THAT(receipts()[1], testing::StartsWith("order2|gold 你好 😀|\"paper\"|"));
 }
 
-TEST_F(Entries, DISABLED_FromManyThreadsWhileTheGameRuns) {
+TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
     using namespace JavaEntries;
     openSave();
     StatisticManager::getInstance()->start();

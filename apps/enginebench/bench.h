@@ -1,8 +1,8 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "engine/testkit.h"
 
@@ -35,7 +35,7 @@ private:
     bool m_times, m_good = true;
 };
 
-// Seconds that the quickest of some runs takes.
+// Seconds of work that the quickest of some runs takes.
 double seconds(const std::function<void()>& run, int runs = 5);
 
 // A folder for made files, which is searched and is removed when the program ends.
@@ -48,5 +48,8 @@ void levelStart(Report& report, engine::TestKit& kit);
 void manyParticles(Report& report, engine::TestKit& kit);
 void clockText(Report& report, engine::TestKit& kit);
 void skeletons(Report& report, engine::TestKit& kit);
+void actions(Report& report, engine::TestKit& kit);
+void settings(Report& report, engine::TestKit& kit);
+void level(Report& report, engine::TestKit& kit);
 
 } // namespace bench

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <string_view>
 
-#include "bench.h"
 #include "base/files.h"
 #include "base/random.h"
+#include "bench.h"
 #include "engine/screen.h"
 
 namespace bench {
@@ -30,13 +31,18 @@ void Report::line(const char* what, double measured, const char* sign, double ta
     m_good = m_good && holds;
 }
 
+// The thread's own time, which a busy machine does not stretch.
 double seconds(const std::function<void()>& run, int runs) {
-    using Clock = std::chrono::steady_clock;
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
     double best = 1e9;
     for (int i = 0; i < runs; ++i) {
-        const auto start = Clock::now();
+        const double start = now();
         run();
-        best = std::min(best, std::chrono::duration<double>(Clock::now() - start).count());
+        best = std::min(best, now() - start);
     }
     return best;
 }
@@ -62,8 +68,9 @@ const std::string& folder() {
 int main(int count, char** arguments) {
     bench::Report report(count < 2 || std::string_view(arguments[1]) != "--counts");
     std::printf("  %-52s    %-8s %10s\n", "", "target", "measured");
-    for (const auto scene : {bench::still, bench::mapChapter, bench::board, bench::levelStart,
-                             bench::manyParticles, bench::clockText, bench::skeletons}) {
+    for (const auto scene :
+         {bench::still, bench::mapChapter, bench::board, bench::levelStart, bench::manyParticles,
+          bench::clockText, bench::skeletons, bench::actions, bench::settings, bench::level}) {
         engine::Random::seed(1);
         engine::Screen::setDesign(1080, 1920, engine::Screen::Keep::Width);
         engine::TestKit kit(540, 960);

@@ -2,9 +2,9 @@
 
 #include <fstream>
 
-#include "bench.h"
 #include "base/files.h"
 #include "base/frame.h"
+#include "bench.h"
 #include "engine/particles.h"
 #include "engine/skeleton.h"
 #include "engine/sprite.h"
@@ -65,7 +65,7 @@ void manyParticles(Report& report, TestKit& kit) {
         kit.scene()->add(emitter);
         kit.run(0.1f);
         const int64_t before = allocated().count;
-        const double time = seconds([&] { kit.run(0.2f); });
+        const double time = seconds([&] { kit.run(0.1f); }, 10);
         const bool allocates = allocated().count != before;
         emitter->leaveParent();
         return std::pair(time, allocates);

@@ -1,7 +1,7 @@
 // Nodes, pictures and texts.
 
-#include "bench.h"
 #include "base/random.h"
+#include "bench.h"
 #include "engine/action.h"
 #include "engine/clip.h"
 #include "engine/counters.h"

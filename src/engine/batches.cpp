@@ -23,7 +23,8 @@ bool touches(const Rect& a, const Rect& b) {
 }
 
 int cell(float place, float extent, int cells) {
-    return std::clamp(static_cast<int>(place / extent * cells), 0, cells - 1);
+    const auto last = static_cast<float>(cells - 1); // far places are beyond what an int holds
+    return static_cast<int>(std::clamp(place / extent * static_cast<float>(cells), 0.0f, last));
 }
 
 } // namespace

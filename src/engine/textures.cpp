@@ -47,6 +47,21 @@ Texture2D* store(const std::string& path, Image* image) {
     return texture;
 }
 
+bool isAwaited(const std::string& path) {
+    const auto asked = cache().waiting.find(path);
+    if (asked != cache().waiting.end() && !asked->second.empty()) return true;
+    cache().waiting.erase(path); // all have cancelled
+    return false;
+}
+
+void answer(const std::string& path, Texture2D* texture) {
+    const Ptr<Texture2D> alive(texture);
+    if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
+    const auto asked = cache().waiting.extract(path);
+    for (const Textures::Done& done : asked.mapped())
+        done(texture);
+}
+
 // Decodes one picture after the other. Its answers go to the game thread, in order.
 class Decoder {
 public:
@@ -84,12 +99,7 @@ private:
     }
 
     static void finish(const std::string& path, Image* image) {
-        const auto asked = cache().waiting.extract(path);
-        if (asked.empty() || asked.mapped().empty()) return;
-        const Ptr<Texture2D> texture = cached(path) ? cached(path) : store(path, image);
-        if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
-        for (const Textures::Done& done : asked.mapped())
-            done(texture.get());
+        if (isAwaited(path)) answer(path, cached(path) ? cached(path) : store(path, image));
     }
 
     std::mutex m_mutex;
@@ -137,7 +147,13 @@ void Textures::loadInBackground(std::string_view name, Done done) {
     const std::string path = pathOf(name);
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
-    if (isNew) decoder.ask(path);
+    if (!isNew) return;
+    if (const Ptr<Texture2D> known = cached(path))
+        post([path, known] {
+            if (isAwaited(path)) answer(path, known.get());
+        });
+    else
+        decoder.ask(path);
 }
 
 void Textures::cancel(std::string_view name) {

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/log.h"
 #include "engine/renderer.h"
 #include "engine/screen.h"
 #include "engine/testkit.h"
@@ -17,7 +18,9 @@ namespace engine {
 class Gallery : public ::testing::Test {
 protected:
     explicit Gallery(int side = 400)
-        : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {}
+        : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
+        clearLog();
+    }
 
     Scene& scene() { return *m_kit.scene(); }
     TestKit& kit() { return m_kit; }
@@ -38,17 +41,20 @@ protected:
         return image;
     }
 
-    // An empty folder that is searched for files.
-    static std::string folder() {
-        const std::string path = ::testing::TempDir() + "gallery-" + std::to_string(::getpid()) + "/";
-        std::filesystem::remove_all(path);
-        std::filesystem::create_directories(path);
-        Files::addSearchPath(path);
-        return path;
+    ~Gallery() override { std::filesystem::remove_all(m_folder); }
+
+    // An empty folder that is searched for files; it goes with the test.
+    std::string folder() {
+        m_folder = ::testing::TempDir() + "gallery-" + std::to_string(::getpid()) + "/";
+        std::filesystem::remove_all(m_folder);
+        std::filesystem::create_directories(m_folder);
+        Files::addSearchPath(m_folder);
+        return m_folder;
     }
 
 private:
     TestKit m_kit;
+    std::string m_folder;
 };
 
 // The colour at a point in units, as the screen shows it.

@@ -73,6 +73,10 @@ TEST_F(TextureCache, LoadsInTheBackgroundAndAnswersOnce) {
     EXPECT_EQ(log, (std::vector<std::string>{"red.png 10", "red.png 10", "broken.png null",
                                              "missing.png null", "other.jpg 10"}));
     EXPECT_LE(Files::counters().reads - reads, 5);
+    ask("red.png"); // known by now, but the answer still waits for the next frame
+    EXPECT_EQ(log.size(), 5u);
+    frames(1);
+    EXPECT_EQ(log.back(), "red.png 10");
 }
 
 TEST_F(TextureCache, ComesBackAfterALostContext) {

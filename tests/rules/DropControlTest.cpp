@@ -162,6 +162,14 @@ TEST_F(DropControlTest, APieceStruckInAPortalEndsThePassage) {
     EXPECT_FALSE(static_cast<ItemTransmit*>(pool->getElementList(EleTransmitOut)[0])->getIsTransmiting());
 }
 
+// From the portal's exit back to its entrance by a slide, past a cell that nothing fills.
+TEST_F(DropControlTest, PiecesDoNotCircleForEver) {
+    startFrom({"#1", "#2", ".3"});
+    addPortal({0, 0}, {1, 2});
+    EXPECT_GT(settle(), 0);
+    EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+}
+
 TEST_F(DropControlTest, NothingIsToldWhenNobodyListens) {
     startFrom({"1", "."});
     MsgDispatch::getInstance()->setMsgDispatchLimit({MsgTypeGameOver});

@@ -8,6 +8,7 @@
 #include "level/GameDirector.h"
 
 #include <functional>
+#include <type_traits>
 
 // A board with nothing but its refill running, in frames of the game's length.
 template <class Control>
@@ -17,6 +18,12 @@ protected:
     static constexpr int MaxFrames = 2000; // far more than any board needs to settle
 
     RefillTest() {
+        if (std::is_same_v<Control, DropControlV2>) {
+            Cof_DropModel = 2;
+            Cof_VerticalDropSpeedStart = 600;
+            Cof_VerticalDropSpeedUp = 4000;
+            Cof_VerticalDropMaxSpeed = 2000;
+        }
         GameDirector::getInstance(); // the refill tells it what moved; it brings a board of its own
         MsgDispatch::getInstance()->registMsgReceive(this);
         start(9, 9);
@@ -64,6 +71,7 @@ protected:
     }
 
     void frame() {
+        if (pool->totalMoveLines.empty()) pool->setTotalMoveLine();
         control->update(FrameTime);
         if (afterFrame) afterFrame();
     }
@@ -77,7 +85,6 @@ protected:
         return -1;
     }
 
-    // The element of every creator's cell has to be in place first.
     void addCreators(int row, int drops = DropColors) {
         for (int column = 0; column < TotalNumColumns; ++column)
             if (pool->getTile(column, row)) addElement(column, row, ElePiecesCreate, drops);

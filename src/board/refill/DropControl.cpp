@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr float settledDelay = 0.001f;
 constexpr float arrivalTolerance = 1; // board units
 
 // One update's step of a falling piece; true when it has reached `target`.
@@ -65,7 +64,7 @@ void DropControl::update(float dt) {
 }
 
 bool DropControl::handleComplete() {
-    return !m_pool->isGlobalDropLocked() && dropOverDelay <= settledDelay && isAllAtRest();
+    return isSettled();
 }
 
 void DropControl::updatePiecesDrop(float dt) {

@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 class ItemBase;
@@ -17,6 +18,8 @@ class MatchDataPool;
 // portals show.
 class RefillControl : public BaseControl {
 public:
+    void happenConsumeStep() override { slides.clear(); }
+
     // Cells and pieces: refill/RefillControl.cpp
     bool isNeedFillColumnRow(int column, int row) const;
     bool isCouldPassPieces(int column, int row) const;
@@ -33,9 +36,11 @@ protected:
         : BaseControl(pool) {}
 
     // refill/RefillControl.cpp
-    bool isAllAtRest() const; // no piece of the board moves
+    bool isSettled() const; // no piece moves, nor did one a moment ago
     bool isFenced(int column, int row, const CoordinateInt& side) const;
     bool isSlantFenced(const CoordinateInt& source, const CoordinateInt& target) const;
+    // Notes a slide from the piece's cell; false when it goes round in a circle and has to stay.
+    bool tryNoteSlide(const Pieces* piece);
     void movePiecesInGrid(Pieces* piece, int column, int row);
     void countDownDropOver(float dt);
     void postPiecesDrop(); // tells the views of `movedPieces`
@@ -71,6 +76,8 @@ private:
     int drawLevel(MyElement element) const;
 
     std::map<MyElement, bool> createRequestFlags; // asked of the creators and still missing
+    std::map<std::pair<ObjectId, int>, int>
+        slides; // in this move: piece, code of the cell it left, how often
 };
 
 // Refill by falling: always towards row 0, accelerating, with slides into cells that nothing can fall into.
@@ -113,8 +120,8 @@ private:
     std::vector<PiecesRef> droppingPieces;
 };
 
-// Refill from cell to cell along the tiles' directions.
-// refill/DropControlV2.cpp, portals in refill/MoveTransmit.cpp
+// Refill from cell to cell along the tiles' directions. A piece that arrives may go straight on; a cell that
+// a resting piece has left stays locked for a moment, which keeps the pieces apart.
 class DropControlV2 final : public RefillControl {
 public:
     explicit DropControlV2(MatchDataPool* pool);
@@ -124,32 +131,41 @@ public:
 
 private:
     struct MovePosLock {
-        int column;
-        int row;
+        CoordinateInt cell;
         float remainTime;
     };
 
-    PiecesType kindOfFixedDrop(int value) const override;
-    void startNewPieces(Pieces* piece, const ItemPiecesCreate* creator) override;
-
+    // Motion: refill/DropControlV2.cpp
     void updateMovePosUnlock(float dt);
     void updatePiecesMove(float dt);
-    bool checkMovingPiecesArriveTargetPos(Pieces* piece, float step);
-    void checkPiecesMove();
-    void checkPiecesMoveInLines();
-    void checkPiecesCreate();
-    void checkPiecesSlantFill();
-    bool checkPiecesSlatMove(const std::vector<CoordinateInt>& line, int low, int high);
-    bool checkMoveAtSourcePosBlockByFence(int column, int row) const;
+    bool checkMovingPiecesArriveTargetPos(const Pieces* piece, float step) const;
     void piecesStartingMove(Pieces* piece, const CoordinateInt& direction);
     void increaseMovePosLock(const CoordinateInt& cell);
     void checkPiecesOverMove(float dt);
+    void endMove(Pieces* piece);
     void resumePiecesMovedOverJust();
+    PiecesType kindOfFixedDrop(int value) const override;
+    void startNewPieces(Pieces* piece, const ItemPiecesCreate* creator) override;
 
-    void piecesIntoTransmit(Pieces* piece);
+    // Which pieces move on: refill/MoveStarts.cpp
+    void checkPiecesMove();
+    void checkMoveIntoCell(const CoordinateInt& cell);
+    CoordinateInt pickSource(const CoordinateInt& cell); // NoCell when nothing can come
+    bool checkMoveAtSourcePosBlockByFence(int column, int row) const;
+    Pieces* piecesReadyToMove(const CoordinateInt& cell) const;
+    void movePieces(Pieces* piece, const CoordinateInt& target, const CoordinateInt& direction);
+    void checkPiecesCreate();
+    void checkPiecesSlantFill();
+    void checkSlantFillInLine(const std::vector<CoordinateInt>& line);
+    void checkPiecesSlatMove(const std::vector<CoordinateInt>& line, int low, int high);
+    bool slideInto(const CoordinateInt& target);
+
+    // Portals: refill/MoveTransmit.cpp
+    void piecesIntoTransmit(Pieces* piece, const CoordinateInt& entrance);
     void updateTransmitCopyPiecesMove();
 
     std::vector<PiecesRef> movedOverJustPieces;
     std::vector<PiecesRef> movingPieces;
     std::vector<MovePosLock> movePosLocks;
+    std::vector<CoordinateInt> sources; // of the cell that is looked at
 };

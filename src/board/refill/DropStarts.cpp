@@ -89,7 +89,8 @@ bool DropControl::slideInto(const CoordinateInt& target) {
     for (const CoordinateInt& offset : {DirectionUpRight, DirectionUpLeft}) {
         const CoordinateInt source = target + offset;
         Pieces* piece = m_pool->getPiecesWithPos(source.column, source.row);
-        if (!piece || !piecesCouldDropDown(piece) || isSlantFenced(source, target)) continue;
+        if (!piece || !piecesCouldDropDown(piece) || isSlantFenced(source, target) || !tryNoteSlide(piece))
+            continue;
         cellNotSlidFrom[MatchDataPool::getEncodeColumnRow(source.column, source.row)] = 0;
         movePiecesInGrid(piece, target.column, target.row);
         piecesIntoDropping(piece, offset == DirectionUpLeft ? DropTypeSlantRight : DropTypeSlantLeft, false);

@@ -8,6 +8,8 @@
 namespace {
 
 constexpr float shortestDelay = 0.0001f;
+constexpr float settledDelay = 0.001f;
+constexpr int slidesFromOneCell = 2; // a belt may bring a piece back once
 
 // The piece that a fly or an ice box sits on.
 Pieces* piecesUnder(const ItemBase* item) {
@@ -52,7 +54,8 @@ bool RefillControl::piecesCouldDropDown(const Pieces* piece) const {
     return !m_pool->getItems(column, row)->isHaveForbidPiecesDrop() && !m_pool->isUnderCurtain(column, row);
 }
 
-bool RefillControl::isAllAtRest() const {
+bool RefillControl::isSettled() const {
+    if (m_pool->isGlobalDropLocked() || dropOverDelay > settledDelay) return false;
     for (int column = S_StartColumn; column <= S_EndColumn; ++column)
         for (int row = S_StartRow; row <= S_EndRow; ++row)
             if (const Pieces* piece = m_pool->getPiecesWithPos(column, row);
@@ -71,6 +74,16 @@ bool RefillControl::isSlantFenced(const CoordinateInt& source, const CoordinateI
     const CoordinateInt along{0, source.row - target.row};
     return (isFenced(target.column, target.row, aside) || isFenced(source.column, source.row, -along)) &&
            (isFenced(source.column, source.row, -aside) || isFenced(target.column, target.row, along));
+}
+
+// Slides and portals, or slides between tiles that lead past each other, can lead back to where they began.
+// With a cell that nothing fills the board would never rest.
+bool RefillControl::tryNoteSlide(const Pieces* piece) {
+    const int code = MatchDataPool::getEncodeColumnRow(piece->getColumn(), piece->getRow());
+    int& times = slides[{piece->getObjUUID(), code}];
+    if (times >= slidesFromOneCell) return false;
+    ++times;
+    return true;
 }
 
 void RefillControl::movePiecesInGrid(Pieces* piece, int column, int row) {

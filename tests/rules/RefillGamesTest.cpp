@@ -1,0 +1,92 @@
+#include "refill_kit.h"
+
+#include <random>
+
+namespace {
+
+// Boards by chance, pieces struck at any moment: the refill always comes to rest on a sound board, and plays
+// the same game again from the same seed.
+template <class Control>
+class RefillGamesTest : public RefillTest<Control> {
+protected:
+    using Test = RefillTest<Control>;
+
+    int below(int count) { return static_cast<int>(dice() % static_cast<unsigned>(count)); }
+    CoordinateInt anyCell() { return {below(TotalNumColumns), below(TotalNumRows)}; }
+
+    void furnish() {
+        Test::start(3 + below(7), 3 + below(7));
+        for (int i = below(8); i > 0; --i) {
+            const auto [column, row] = anyCell();
+            this->pool->removeTile(column, row);
+        }
+        for (int i = below(6); i > 0; --i)
+            place(EleSnowCake);
+        for (int i = below(4); i > 0; --i)
+            place(EleVine);
+        for (int i = below(6); i > 0; --i)
+            place(EleFence, 1 + below(4));
+        // A column may lead sideways at its foot.
+        if (std::is_same_v<Control, DropControlV2> && below(2))
+            for (int column = below(TotalNumColumns); column < TotalNumColumns - 1; ++column)
+                this->addElement(column, 0, EleTileDirection, 1, 2);
+        addPortal();
+        for (int column = 0; column < TotalNumColumns; ++column)
+            if (this->pool->getTile(column, TotalNumRows - 1))
+                this->addElement(column, TotalNumRows - 1, ElePiecesCreate, DropColors);
+        this->pool->setExistFenceThisRound(true);
+        this->pool->elementDropControl[EleWalnut] = {EleWalnut, 1, 0, 4, {{1, 1}, {2, 2}}};
+    }
+
+    void place(MyElement element, int option = 0) {
+        const auto [column, row] = anyCell();
+        if (this->pool->getTile(column, row) && this->pool->getItems(column, row)->isNotAnyOrderItem())
+            this->addElement(column, row, element, 1, option);
+    }
+
+    // From the foot of one column to the head of the cells over another one's foot.
+    void addPortal() {
+        const CoordinateInt entrance{0, 0}, exit{TotalNumColumns - 1, TotalNumRows / 2};
+        if (below(2) && this->pool->getTile(0, 0) && this->pool->getTile(exit.column, exit.row) &&
+            this->pool->getMoveDirection(0, 0) == DirectionDown) {
+            this->pool->removeTile(exit.column, exit.row + 1);
+            Test::addPortal(entrance, exit);
+        }
+    }
+
+    // Strikes pieces at rest and in the air, then waits for the end.
+    void playRound() {
+        for (int strike = below(12); strike > 0; --strike) {
+            const auto [column, row] = anyCell();
+            this->clear(column, row);
+            for (int frames = below(6); frames > 0; --frames)
+                this->frame();
+        }
+        ASSERT_GT(this->settle(), 0);
+        ASSERT_EQ(BoardCheck(*this->pool).findFaults(), "");
+    }
+
+    std::vector<std::string> play(unsigned seed) {
+        dice.seed(seed);
+        furnish();
+        MatchDataPool::setChessBoardSeed(seed);
+        for (int round = 0; round < 4 && !this->HasFatalFailure(); ++round)
+            playRound();
+        return this->board();
+    }
+
+    std::mt19937 dice;
+};
+
+using Controls = testing::Types<DropControl, DropControlV2>;
+TYPED_TEST_SUITE(RefillGamesTest, Controls);
+
+TYPED_TEST(RefillGamesTest, ComeToRestAndRepeat) {
+    for (unsigned seed = 1; seed <= 150 && !this->HasFailure(); ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        const auto first = this->play(seed);
+        EXPECT_EQ(this->play(seed), first);
+    }
+}
+
+} // namespace

@@ -226,6 +226,10 @@ private:
     void handleSingleDelayMatch(SingleMatchDelay* effect, float dt);
 
     // effects/ColorEffect.cpp
+    static void reserveForColorEffect(Pieces* piece);
+    static void releaseFromColorEffect(Pieces* piece);
+    void markNextAim(ColorMatchDelay* effect);
+    void matchAims(ColorMatchDelay* effect);
     void handleColorDelayMatch(ColorMatchDelay* effect, float dt);
 
     // effects/SwapCombinations.cpp
@@ -239,6 +243,10 @@ private:
     void handleBombWithBombDelayMatch(BombWithBombMatchDelay* effect, float dt);
 
     // effects/ColorCombinations.cpp
+    std::vector<Pieces*> findAimsOfCombination(const Pieces* colorPieces, Pieces* special,
+                                               PiecesType color) const;
+    bool handOutNextAim(ColorWithNormalEffectDelay* effect, Pieces* piece);
+    bool strikeRingPart(const std::vector<CoordinateInt>& cells, MatchInfoDef& info, MyElement spared);
     void handleColorWithNormalEffectDelayMatch(ColorWithNormalEffectDelay* effect, float dt);
     void handleColorWithColorDelayMatch(ColorWithColorMatchDelay* effect, float dt);
 
@@ -260,6 +268,7 @@ private:
     // effects/ObstacleBursts.cpp, effects/JellyBursts.cpp
     void handleBalloonMatchDelayMatch(BalloonMatchDelay* effect, float dt);
     void handleMagicStoneBombDelayMatch(MagicStoneMatchDelay* effect, float dt);
+    void growJellyBurst(JellyBurstMatchDelay* burst, MyElement spared, float dt);
     void handleJellyCakeBombDelayMatch(JellyCakeBombMatchDelay* effect, float dt);
     void handleJellyBombBombDelayMatch(JellyBombBombMatchDelay* effect, float dt);
     void handleWaitBearBottomIceMatch();

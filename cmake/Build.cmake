@@ -6,7 +6,8 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
+# GCC 12 sees overlaps in std::string that are none when it optimises.
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -Wno-restrict")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -g1 -fno-omit-frame-pointer")
 
 option(BOARD_CHECK "Test the whole board at every rest" OFF)
@@ -81,7 +82,8 @@ function(room_tests name library)
   target_compile_definitions(${name} PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINARY_DIR}")
   target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${library}> GTest::gtest GTest::gmock GTest::gtest_main)
   # The software renderer would start a thread per core in each of the processes that run side by side.
-  gtest_discover_tests(${name} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300 ENVIRONMENT LP_NUM_THREADS=1)
+  gtest_discover_tests(${name} DISCOVERY_TIMEOUT 60
+    PROPERTIES TIMEOUT 300 LABELS ${name} ENVIRONMENT LP_NUM_THREADS=1)
 endfunction()
 
 # The JDK whose javac is on the PATH: its headers, and the machine that the tests run.

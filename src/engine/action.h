@@ -40,8 +40,9 @@ private:
     friend class ActionRunner;
     friend class Node;
     Node* m_target = nullptr;
-    Node* m_runsOn = nullptr; // set while the runner steps it; parts of bigger actions have none
-    Action* m_nextOnNode = nullptr;
+    Node* m_runsOn = nullptr;       // set while the runner steps it; parts of bigger actions have none
+    Action* m_nextOnNode = nullptr; // the chain of all that run on the node
+    Action* m_previousOnNode = nullptr;
     size_t m_slot = 0; // in the runner's list
     uint32_t m_startedIn = 0;
     bool m_begun = false;

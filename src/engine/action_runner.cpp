@@ -37,22 +37,21 @@ Action* ActionRunner::start(Node* node, Action* action) {
     s_actions.push_back(action);
     ++s_running;
 
-    Action** last = &node->m_firstAction;
-    while (*last)
-        last = &(*last)->m_nextOnNode;
-    *last = action;
-    action->m_nextOnNode = nullptr;
+    action->m_previousOnNode = nullptr;
+    action->m_nextOnNode = node->m_firstAction;
+    if (node->m_firstAction) node->m_firstAction->m_previousOnNode = action;
+    node->m_firstAction = action;
     action->startWithTarget(node);
     return action;
 }
 
 void ActionRunner::stop(Action* action) {
     if (!action->m_runsOn) return;
-    Action** place = &action->m_runsOn->m_firstAction;
-    while (*place != action)
-        place = &(*place)->m_nextOnNode;
-    *place = action->m_nextOnNode;
-    action->m_nextOnNode = nullptr;
+    if (action->m_previousOnNode)
+        action->m_previousOnNode->m_nextOnNode = action->m_nextOnNode;
+    else
+        action->m_runsOn->m_firstAction = action->m_nextOnNode;
+    if (action->m_nextOnNode) action->m_nextOnNode->m_previousOnNode = action->m_previousOnNode;
     action->m_runsOn = nullptr;
     if (action == s_current) s_currentStopped = true;
     --s_running;

@@ -14,6 +14,8 @@ class Action;
 class Attachment;
 class Renderer;
 
+constexpr Color3B kGrey{166, 166, 166}; // the usual tint of what is pressed or can't be had
+
 // What moves by itself between the actions and the updates of a frame, in this order.
 enum class Motion : uint8_t { None, Skeleton, Particles };
 

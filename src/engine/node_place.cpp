@@ -138,20 +138,20 @@ bool Node::visibleInTree() const {
 
 bool Node::refreshForDrawing() {
     static uint32_t lastStamp = 0;
-    static const Node none;
-    const Node& parent = m_parent ? *m_parent : none;
-
-    const bool takesOpacity = m_part || parent.m_passOpacity, takesColor = m_part || parent.m_passColor;
-    const Color4B over = m_parent ? parent.m_shown : Color4B();
     m_shown = Color4B(m_color, m_opacity);
-    if (takesOpacity) m_shown.a = share(m_opacity, over.a);
-    if (takesColor)
-        m_shown = {share(m_color.r, over.r), share(m_color.g, over.g), share(m_color.b, over.b), m_shown.a};
+    if (m_parent) {
+        const Color4B over = m_parent->m_shown;
+        if (m_part || m_parent->m_passOpacity) m_shown.a = share(m_opacity, over.a);
+        if (m_part || m_parent->m_passColor)
+            m_shown = {share(m_color.r, over.r), share(m_color.g, over.g), share(m_color.b, over.b),
+                       m_shown.a};
+    }
 
-    if (!m_worldStale && m_parentStamp == parent.m_worldStamp) return false;
-    m_world = m_parent ? parent.m_world * toParent() : toParent();
+    const uint32_t parentStamp = m_parent ? m_parent->m_worldStamp : 0;
+    if (!m_worldStale && m_parentStamp == parentStamp) return false;
+    m_world = m_parent ? m_parent->m_world * toParent() : toParent();
     m_worldStale = false;
-    m_parentStamp = parent.m_worldStamp;
+    m_parentStamp = parentStamp;
     m_worldStamp = ++lastStamp;
     ++counters.movedNodes;
     return true;

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int MaxBoardSide = 99; // far above any level; a larger one is a broken document
-
 bool isCell(int column, int row) {
     return MatchDataPool::isValidColumnRow(column, row);
 }

@@ -23,7 +23,10 @@ Bytes beep(float seconds) {
         for (int i = 0; i < bytes; ++i)
             file.push_back(static_cast<uint8_t>(value >> (8 * i)));
     };
-    const auto tag = [&file](const char* text) { file.insert(file.end(), text, text + 4); };
+    const auto tag = [&file](std::string_view text) {
+        for (const char letter : text)
+            file.push_back(static_cast<uint8_t>(letter));
+    };
     tag("RIFF"), number(36 + samples * 2, 4), tag("WAVE");
     tag("fmt "), number(16, 4), number(1, 2), number(1, 2), number(kRate, 4), number(kRate * 2, 4),
         number(2, 2), number(16, 2);

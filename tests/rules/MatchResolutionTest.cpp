@@ -1,5 +1,5 @@
+#include "board/match/RoundControls.h"
 #include "board_kit.h"
-#include "level/MissionControl.h"
 
 #include <functional>
 
@@ -262,6 +262,20 @@ TEST_F(MatchResolutionTest, theSpecialsLeftFireOneByOne) {
     frame();
     EXPECT_EQ(control->getAutoMatchTimeGap(), Cof_AutoMatchTimeGap);
     EXPECT_EQ(at(0, 8)->getMatchState(), MatchStateMatching);
+}
+
+TEST_F(MatchResolutionTest, cellTasksWaitForTheirTime) {
+    TaskControl tasks(pool.get());
+    pool->increaseStateAtColumnRow(1, 1, StateStrikeTarget, 1);
+    tasks.addTaskChangeState(0.25f, 1, 1, StateStrikeTarget, true);
+    tasks.addTaskChangeState(0.5f, 2, 2, StateDropLocked, false);
+    tasks.update(0.25f);
+    EXPECT_FALSE(pool->getExistStateAtColumnRow(1, 1, StateStrikeTarget));
+    EXPECT_FALSE(pool->getExistStateAtColumnRow(2, 2, StateDropLocked));
+    EXPECT_FALSE(tasks.handleComplete());
+    tasks.update(0.25f);
+    EXPECT_TRUE(pool->getExistStateAtColumnRow(2, 2, StateDropLocked));
+    EXPECT_TRUE(tasks.handleComplete());
 }
 
 } // namespace

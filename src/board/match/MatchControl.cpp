@@ -55,13 +55,10 @@ void MatchControl::initData() {
 }
 
 void MatchControl::deleteData() {
-    effectDelayList.clear();
-    swapEnableData.clear();
-    effectSwapWaitList.clear();
-    waitBearBottomIcePosList.clear();
-    autoMatchPiecesList.clear();
-    doubleClickWaitList.clear();
-    cbMatchTags.clear();
+    const auto clear = [](auto&... lists) { (lists.clear(), ...); };
+    clear(effectDelayList, swapEnableData, effectSwapWaitList, doubleClickWaitList, waitBearBottomIcePosList);
+    clear(autoMatchPiecesList, autoMatchWaitList, combineFirstPiecesIDs, effectPiecesMatchRecord,
+          effectRoundRecordList, cbMatchTags);
 }
 
 void MatchControl::update(float dt) {

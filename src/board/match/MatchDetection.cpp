@@ -22,28 +22,41 @@ constexpr std::array<std::array<CoordinateInt, 3>, 5> squareOffsets{{
     {DirectionUp, DirectionUpRight, DirectionRight},
 }};
 
-// What a cell matches with at present, colourless for nothing.
-struct KindAt {
-    const MatchControl& control;
-    const MatchDataPool& pool;
-
-    PiecesType operator()(CoordinateInt cell) const {
-        const Pieces* piece = pool.getPiecesWithPos(cell.column, cell.row);
-        const bool matches = control.piecesCouldMatchByNormal(piece, Cof_NormalMatchWaitDrop);
-        return matches ? piece->getPiecesType() : PiecesColourless;
+// What each cell of the match zone matches with at present, colourless for nothing. Read once for a search,
+// which looks at most cells several times.
+class MatchingKinds {
+public:
+    MatchingKinds(const MatchControl& control, const MatchDataPool& pool) {
+        for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
+            for (int row = MZ_StartRow; row <= MZ_EndRow; ++row) {
+                const Pieces* piece = pool.getPiecesWithPos(column, row);
+                const bool matches = control.piecesCouldMatchByNormal(piece, Cof_NormalMatchWaitDrop);
+                m_kinds[codeOf({column, row})] =
+                    static_cast<uint8_t>(matches ? piece->getPiecesType() : PiecesColourless);
+            }
     }
+
+    PiecesType at(const CoordinateInt& cell) const { return PiecesType(m_kinds[codeOf(cell)]); }
+
+private:
+    static size_t codeOf(const CoordinateInt& cell) {
+        return static_cast<size_t>(MatchDataPool::getEncodeColumnRow(cell.column, cell.row));
+    }
+
+    std::array<uint8_t, MaxBoardSide * MaxBoardSide> m_kinds;
 };
 
 // The searches below show what they find to `visit` and stop when it answers true.
 
 // Runs along one row or column: visit(first cell, length).
 template <class Visit>
-bool eachRunInLine(const KindAt& kindAt, CoordinateInt cell, CoordinateInt step, int cells, Visit visit) {
+bool eachRunInLine(const MatchingKinds& kinds, CoordinateInt cell, CoordinateInt step, int cells,
+                   Visit visit) {
     CoordinateInt first = cell;
     int length = 0;
     PiecesType kind = PiecesColourless;
     for (int i = 0; i <= cells; ++i, cell = cell + step) {
-        const PiecesType next = i < cells ? kindAt(cell) : PiecesColourless;
+        const PiecesType next = i < cells ? kinds.at(cell) : PiecesColourless;
         if (next == kind) {
             ++length;
             continue;
@@ -57,30 +70,31 @@ bool eachRunInLine(const KindAt& kindAt, CoordinateInt cell, CoordinateInt step,
 }
 
 template <class Visit>
-bool eachHorizontalRun(const KindAt& kindAt, Visit visit) {
+bool eachHorizontalRun(const MatchingKinds& kinds, Visit visit) {
     const int columns = MZ_EndColumn - MZ_StartColumn + 1;
     for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
-        if (eachRunInLine(kindAt, {MZ_StartColumn, row}, DirectionRight, columns, visit)) return true;
+        if (eachRunInLine(kinds, {MZ_StartColumn, row}, DirectionRight, columns, visit)) return true;
     return false;
 }
 
 template <class Visit>
-bool eachVerticalRun(const KindAt& kindAt, Visit visit) {
+bool eachVerticalRun(const MatchingKinds& kinds, Visit visit) {
     const int rows = MZ_EndRow - MZ_StartRow + 1;
     for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
-        if (eachRunInLine(kindAt, {column, MZ_StartRow}, DirectionUp, rows, visit)) return true;
+        if (eachRunInLine(kinds, {column, MZ_StartRow}, DirectionUp, rows, visit)) return true;
     return false;
 }
 
 // Two-by-two blocks of one kind: visit(lower left cell).
 template <class Visit>
-bool eachSquare(const KindAt& kindAt, Visit visit) {
+bool eachSquare(const MatchingKinds& kinds, Visit visit) {
     for (int row = MZ_StartRow; row < MZ_EndRow; ++row)
         for (int column = MZ_StartColumn; column < MZ_EndColumn; ++column) {
             const CoordinateInt cell{column, row};
-            const PiecesType kind = kindAt(cell);
-            if (kind != PiecesColourless && kindAt(cell + DirectionRight) == kind &&
-                kindAt(cell + DirectionUp) == kind && kindAt(cell + DirectionUpRight) == kind && visit(cell))
+            const PiecesType kind = kinds.at(cell);
+            if (kind != PiecesColourless && kinds.at(cell + DirectionRight) == kind &&
+                kinds.at(cell + DirectionUp) == kind && kinds.at(cell + DirectionUpRight) == kind &&
+                visit(cell))
                 return true;
         }
     return false;
@@ -163,7 +177,7 @@ bool MatchControl::piecesCouldMatchByNormal(const Pieces* piece, bool allowDropp
 
 MatchChainList MatchControl::detectHorizontalMatches() const {
     MatchChainList chains;
-    eachHorizontalRun({*this, *m_pool}, [&](CoordinateInt first, int length) {
+    eachHorizontalRun(MatchingKinds(*this, *m_pool), [&](CoordinateInt first, int length) {
         chains.push_back(makeRun(*m_pool, ChainHorizontal, first, DirectionRight, length));
         return false;
     });
@@ -172,7 +186,7 @@ MatchChainList MatchControl::detectHorizontalMatches() const {
 
 MatchChainList MatchControl::detectVerticalMatches() const {
     MatchChainList chains;
-    eachVerticalRun({*this, *m_pool}, [&](CoordinateInt first, int length) {
+    eachVerticalRun(MatchingKinds(*this, *m_pool), [&](CoordinateInt first, int length) {
         chains.push_back(makeRun(*m_pool, ChainVertical, first, DirectionUp, length));
         return false;
     });
@@ -181,7 +195,7 @@ MatchChainList MatchControl::detectVerticalMatches() const {
 
 MatchChainList MatchControl::detectSquareMatches() const {
     MatchChainList chains;
-    eachSquare({*this, *m_pool}, [&](CoordinateInt first) {
+    eachSquare(MatchingKinds(*this, *m_pool), [&](CoordinateInt first) {
         auto chain = makeChain(*m_pool, ChainSquare, first);
         for (const CoordinateInt& offset : {CoordinateInt{}, DirectionRight, DirectionUp, DirectionUpRight}) {
             const CoordinateInt cell = first + offset;
@@ -194,10 +208,10 @@ MatchChainList MatchControl::detectSquareMatches() const {
 }
 
 bool MatchControl::isExistCouldMatchs() const {
-    const KindAt kindAt{*this, *m_pool};
+    const MatchingKinds kinds(*this, *m_pool);
     const auto found = [](auto...) { return true; };
-    return eachHorizontalRun(kindAt, found) || eachVerticalRun(kindAt, found) ||
-           (Cof_MatchSquare == 2 && eachSquare(kindAt, found));
+    return eachHorizontalRun(kinds, found) || eachVerticalRun(kinds, found) ||
+           (Cof_MatchSquare == 2 && eachSquare(kinds, found));
 }
 
 bool MatchControl::combineChain(MatchChain* a, MatchChain* b) {
@@ -225,6 +239,7 @@ bool MatchControl::checkSamePiecesWithChain(const MatchChain* a, const MatchChai
 }
 
 MatchChainList MatchControl::checkEnableMatchChain() const {
+    if (!isExistCouldMatchs()) return {};
     MatchChainList chains = detectHorizontalMatches();
     MatchChainList vertical = detectVerticalMatches();
     MatchChainList squares;

@@ -17,6 +17,8 @@
 
 class ItemFence;
 
+inline constexpr int MaxBoardSide = 99; // far above any level; a larger one is a broken document
+
 // Size, bounds and match zone of the one board that is played.
 inline int TotalNumColumns = 9;
 inline int TotalNumRows = 9;

@@ -19,8 +19,7 @@ void TextButton::refreshSize() {
 }
 
 void TextButton::report(Event event) {
-    constexpr Color3B kPressed{166, 166, 166};
-    m_label->setColor(pressed() ? kPressed : Color3B{});
+    m_label->setColor(pressed() ? kGrey : Color3B{});
     if (const auto tapped = m_tapped; tapped && event == Event::Released) tapped(this);
     Button::report(event);
 }

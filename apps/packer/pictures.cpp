@@ -71,7 +71,7 @@ private:
 // A figure of one picture that swells a little, with its atlas and its texture.
 bool writeSkeleton(const fs::path& pack, const std::string& name, const std::string& atlas) {
     std::string skeleton =
-        "{'skeleton':{'spine':'3.6.53'},'bones':[{'name':'root'},{'name':'body','parent':'root'}],"
+        "{'bones':[{'name':'root'},{'name':'body','parent':'root'}],"
         "'slots':[{'name':'body','bone':'body','attachment':'body'}],"
         "'skins':{'default':{'body':{'body':{'width':128,'height':128}}}},"
         "'animations':{'breath':{'bones':{'body':{'scale':[{'time':0,'x':1,'y':1},{'time':1,'x':1.1,'y':1.1},"

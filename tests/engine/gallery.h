@@ -10,6 +10,7 @@
 #include "engine/screen.h"
 #include "engine/testkit.h"
 #include "engine/texture.h"
+#include "tests/base/folder.h"
 
 namespace engine {
 
@@ -41,20 +42,17 @@ protected:
         return image;
     }
 
-    ~Gallery() override { std::filesystem::remove_all(m_folder); }
-
     // An empty folder that is searched for files; it goes with the test.
-    std::string folder() {
-        m_folder = ::testing::TempDir() + "gallery-" + std::to_string(::getpid()) + "/";
-        std::filesystem::remove_all(m_folder);
-        std::filesystem::create_directories(m_folder);
-        Files::addSearchPath(m_folder);
-        return m_folder;
+    const std::string& folder() {
+        if (!m_searched) Files::addSearchPath(m_folder.path);
+        m_searched = true;
+        return m_folder.path;
     }
 
 private:
     TestKit m_kit;
-    std::string m_folder;
+    TestFolder m_folder;
+    bool m_searched = false;
 };
 
 // The colour at a point in units, as the screen shows it.

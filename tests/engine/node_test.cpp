@@ -220,6 +220,21 @@ TEST(Node, AStillFrameTouchesNothing) {
     EXPECT_EQ(counters.movedNodes, before.movedNodes + 2);
 }
 
+TEST(Node, ATreeCanBeWrittenDown) {
+    TestKit kit;
+    auto* panel = make<Node>();
+    panel->setPosition(10, 20);
+    panel->setContentSize({300, 200});
+    panel->setScale(0.5f);
+    kit.scene()->add(panel, 2, "panel");
+    panel->add(make<ColorLayer>(Color4B(0, 0, 0, 150), Size{5, 5}), -1, "shade");
+    panel->add(make<Node>(), 0, "title");
+    panel->child("title")->setVisible(false);
+    EXPECT_EQ(TestKit::dump(*panel), "  ColorLayer 'shade' (0, 0) 5 x 5 opacity 150 z -1\n"
+                                     "Node 'panel' (10, 20) 300 x 200 scale 0.5 z 2\n"
+                                     "  Node 'title' (0, 0) 0 x 0 hidden\n");
+}
+
 TEST(Node, OpacityReachesChildrenOnlyWhereAsked) {
     TestKit kit(108, 192);
     auto* parent = make<Node>();

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The player's season pass. Only the question of the save is answered yet: without the event there is no
+// The player's season pass. Only the questions of the save are answered yet: without the event there is no
 // pass on offer.
 class UserDataActivitySorbelPass {
 public:
@@ -11,5 +11,7 @@ public:
         return &pass;
     }
 
+    int getStatus() const { return 0; }           // 2, 4 and 5: wins count
     std::string getIapInfo() const { return ""; } // which season a purchase pays for, "&key=value"
+    int checkEnergyMaxLimit() const { return 5; } // more for the owner of its gold track
 };

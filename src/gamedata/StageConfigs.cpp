@@ -32,6 +32,19 @@ bool CDataGame::isDiffcultLevel(int) const {
 
 void CDataGame::writeJsonFileToStageConfig() {}
 
-std::string CDataGame::transStageTypeEnum(StageTypeEnum) {
-    return {};
+std::string CDataGame::transStageTypeEnum(StageTypeEnum kind) {
+    switch (kind) {
+    case StageType_Normal:
+        return "Normal";
+    case StageType_Christmas:
+        return "Christmas";
+    case StageType_Daily:
+        return "Daily";
+    case StageType_ActivityNine:
+        return "ActivityNine";
+    case StageType_Unlimit:
+        return "Unlimit";
+    default:
+        return "Unknow";
+    }
 }

@@ -184,6 +184,32 @@ TEST_F(LevelDriver, BoostersActInThePlayersTurnOnly) {
     EXPECT_EQ(director().getRemainStep(), 20);
 }
 
+TEST_F(LevelDriver, HammerAndCrossAreFreeAndTheBoardFillsUpAgain) {
+    start(drawn().piece(2, 2, 8));
+    messages.ids.clear();
+    director().useHammerItem(2, 2);
+    director().useCrossMatchItem(2, 2);
+    director().useCrossMatchItem(-1, 7);
+    EXPECT_EQ(messages.count(MsgTypeOperateAccepted), 0) << "a collectable, and no cell at all";
+
+    const auto strike = [&](void (GameDirector::*use)(int, int), int column, int row) {
+        messages.ids.clear();
+        const Pieces* target = director().piecesAtColumnRow(column, row);
+        const ObjectId id = target->getObjUUID();
+        (director().*use)(column, row);
+        (director().*use)(column, row); // the turn is over
+        player.run();
+        EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
+        for (int each = 0; each < 5; ++each)
+            EXPECT_TRUE(director().piecesAtColumnRow(column, each) &&
+                        director().piecesAtColumnRow(each, row));
+        return messages.count(MsgTypeOperateAccepted) == 1 && !director().getPiecesWithID(id);
+    };
+    EXPECT_TRUE(strike(&GameDirector::useHammerItem, 0, 4));
+    EXPECT_TRUE(strike(&GameDirector::useCrossMatchItem, 4, 4));
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
 TEST_F(LevelDriver, TheSceneMayLeaveFromInsideAMessage) {
     messages.onMsg = [](int id, MsgBase*) {
         if (id == MsgTypeGameOver) director().exitGame();

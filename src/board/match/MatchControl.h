@@ -251,6 +251,12 @@ private:
     void handleColorWithColorDelayMatch(ColorWithColorMatchDelay* effect, float dt);
 
     // effects/FishStrikes.cpp
+    void strikeFencesOfFishRound(FishRoundMatchDelay* round);
+    template <class Record, class Message>
+    void startFishCombination(EffectSwapEnum kind, Pieces* fish, Pieces* partner, const Pieces* moved);
+    template <class Message>
+    void fireFishCombination(FishSwapMatchDelay* swap, EffectSwapEnum kind, FishMixType burst,
+                             std::vector<FishFlyInfo> flights);
     void handleFishDelayMatch(FishMatchDelay* effect, float dt);
     void handleFishRoundDelayMatch(FishRoundMatchDelay* effect, float dt);
     void handleFishWithLineDelayMatch(FishWithLineMatchDelay* effect, float dt);

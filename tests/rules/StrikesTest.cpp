@@ -188,6 +188,17 @@ TEST_F(StrikesTest, aimedPiecesMayMatchByThemselves) {
     EXPECT_EQ(specials, 1) << "the row of five made one";
 }
 
+TEST_F(StrikesTest, aPlainPieceWhoseColorIsTakenStaysInPlay) {
+    fill();
+    Pieces* plain = at(5, 4);
+    // The driver leaves the swap without a colour when another colour effect already aims at it.
+    control->increaseEffectSwapWaitMatch(
+        std::make_unique<MatchSwap>(replace(4, 4, PiecesColourless, EffectColor), plain));
+    expectSound();
+    EXPECT_EQ(at(5, 4), plain);
+    EXPECT_EQ(at(4, 4), nullptr);
+}
+
 TEST_F(StrikesTest, aJellyBurstClearsTheZoneButItsOwnKind) {
     GameDirector::getInstance()->createControlWithElement(EleJellyCake);
     fill();

@@ -233,6 +233,7 @@ private:
     void handleColorDelayMatch(ColorMatchDelay* effect, float dt);
 
     // effects/SwapCombinations.cpp
+    bool openCombination(EffectSwapEnum kind, Pieces* first, Pieces* second);
     bool rewardCombination(EffectSwapEnum kind, Pieces* first, Pieces* second);
     void fireSwappedSpecial(const MatchSwap& swap);
     void startLinesOfBomb(const BombWithLineMatchDelay* lines, const CoordinateInt& side);

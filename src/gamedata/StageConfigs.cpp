@@ -206,6 +206,18 @@ void CDataGame::writeJsonFileToStageConfig() {
 }
 
 std::string CDataGame::transStageTypeEnum(StageTypeEnum kind) {
-    static const char* const kNames[] = {"Normal", "Christmas", "Daily", "ActivityNine", "Unlimit"};
-    return kind >= StageType_Normal && kind <= StageType_Unlimit ? kNames[kind - 1] : "Unknow";
+    switch (kind) {
+    case StageType_Normal:
+        return "Normal";
+    case StageType_Christmas:
+        return "Christmas";
+    case StageType_Daily:
+        return "Daily";
+    case StageType_ActivityNine:
+        return "ActivityNine";
+    case StageType_Unlimit:
+        return "Unlimit";
+    default:
+        return "Unknow";
+    }
 }

@@ -26,8 +26,10 @@ int CDataSave::queryActivityInfoCallfunc(void*, int, char**, char**) {
     return 0;
 }
 
-bool CDataSave::getExchangeCodeExist(const std::string&) {
-    return false;
+bool CDataSave::getExchangeCodeExist(const std::string& code) {
+    return getDataCount("SELECT count(*) FROM exchangecode WHERE code = ?", {code}) > 0;
 }
 
-void CDataSave::recordExchangeCode(const std::string&, const std::string&) {}
+void CDataSave::recordExchangeCode(const std::string& code, const std::string& productid) {
+    execSQL("INSERT INTO exchangecode (code, productid) VALUES (?, ?)", {code, productid});
+}

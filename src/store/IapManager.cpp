@@ -8,6 +8,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "platform/JavaReceivers.h"
 #include "platform/JavaSide.h"
+#include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "store/ReportedReceipts.h"
@@ -153,6 +154,12 @@ void IapManager::restoreSuccess_Amazon(std::string orderId, std::string identifi
 
 void IapManager::restoreFaild_Amazon() {
     postMessage(Msg_RestoreFaild);
+}
+
+void IapManager::requestProducts() {
+    if (currentIapChannel() != IapChannel::GooglePlay) return;
+    JavaMethod{"org/IapGooglePlay", "RequestProducts", "(Ljava/lang/Object;)V", "RequestProducts 未找到"}
+        .call({CDataGame::getInstance()->getTotalIapIdentifier(false)});
 }
 
 std::string IapManager::getLocalizePrice(const std::string& identifier) {

@@ -33,9 +33,11 @@ public:
                                std::string receipt, int sandbox);
     void restoreFaild_Amazon();
 
-    // Prices as Google Play writes them for this player.
+    // Prices as Google Play writes them for this player. It answers a request with an entry from Java,
+    // which has them copied into the catalogue. Game thread.
+    void requestProducts();
     std::string getLocalizePrice(const std::string& identifier);
-    void setLocalizePrice(); // into the catalogue; game thread
+    void setLocalizePrice();
 
 private:
     IapManager() = default;

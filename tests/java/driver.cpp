@@ -48,7 +48,10 @@ std::map<std::string, std::string> records() {
 Lines told() {
     static std::map<std::string, std::string> known = records();
     Lines lines = rooms->take();
-    for (const std::string& receipt : rows("select * from iaprecord")) {
+    // Without the level, which Java has no part in.
+    for (const std::string& receipt :
+         rows("select orderid, identifier, receipt, "
+              "substr(extradata, instr(extradata, '&play_level')) from iaprecord")) {
         lines.push_back("receipt " + receipt);
         CDataSave::getInstance()->deleteFixedIapRecord(receipt.substr(0, receipt.find('|')));
     }

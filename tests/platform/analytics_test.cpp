@@ -150,11 +150,16 @@ TEST_F(Analytics, CommonAndBusinessEvents) {
     events.gaCommonEvent(GA_ComSorbelCupRank);
     events.addGoldEventWithPayfor("Goods_1=3+Goods_2=3+Goods_3=3", 900);
     events.addBusinessEventWithCurrency("gold", 4.99f, "receipt");
+    events.recordLevelStart(StageType_Normal, 57, "B");
+    events.recordLevelComplete(StageType_Daily, 57, "B", 1200);
+    events.recordUseGoods(StageType_Instant, "Goods_4");
     events.recordGetEveryGoods("Stage", "Gold=30+EnergyTime=1800+Goods_2=1.5+odd");
     EXPECT_THAT(javaCalls(), ElementsAre("addDesignEventWithEventId(Count_IAP_1_3, 1)",
                                          "addDesignEventWithEventId(Count_ComSorbelCupRank, 1)",
                                          "addDesignEventWithEventId(GoldBuy_Goods_1=3+Goods_2=3+Goo, 1)",
                                          "addBusinessEventWithCurrency(USD, 499, IAP, gold, , receipt)",
+                                         "addLevelStart(Normal_B, 57)", "addLevelComplete(Daily, 57, 1200)",
+                                         "addDesignEventWithEventId(Unknow_Goods_4)",
 
                                          "addDesignEventWithEventId(Stage_Gold, 30)",
                                          "addDesignEventWithEventId(Stage_EnergyTime, 1)",

@@ -79,6 +79,8 @@ TEST_F(Entries, RecordsOfCodesLinksAndRevenue) {
     EXPECT_THAT(after([] { ExchangeSuccessTaVik("c0de", "gift"); }),
                 ElementsAre("delayTimeExchangeCode c0de 3.000000"));
     EXPECT_EQ(DataExchangeCode.partnerData, "gift");
+    EXPECT_TRUE(CDataSave::getInstance()->getExchangeCodeExist("c0de"));
+    EXPECT_FALSE(CDataSave::getInstance()->getExchangeCodeExist("c0de' or '1'='1"));
     Receiver<ExchangeCodeSender>::set(nullptr); // the map is closed
     EXPECT_THAT(after([] { ExchangeSuccessTaVik("c0de2", "gift"); }), IsEmpty());
 

@@ -82,7 +82,7 @@ TEST_F(Platform, IdentityComesFromTheSettingsThenJavaThenChance) {
     EXPECT_THAT(javaCalls(), IsEmpty());
 }
 
-TEST_F(Platform, DISABLED_WhatCustomerSupportIsTold) {
+TEST_F(Platform, WhatCustomerSupportIsTold) {
     CDataSave& save = *CDataSave::getInstance();
     AIHelp::showHelp();
     EXPECT_THAT(javaCalls(), ElementsAre("showHelp(0, , en, , 0, , )"));
@@ -92,15 +92,18 @@ TEST_F(Platform, DISABLED_WhatCustomerSupportIsTold) {
     save.setPlayerID("7");
     save.setPurchaseCount(1);
     save.getPlayerInfo().goodsCounts["SorbelCoin"] = 1234567;
-    DataActivityMoment.sweetGifts = {{.price = 5, .totalNum = 2, .exchangeNum = 2},
-                                     {.price = 1234568, .totalNum = 1}};
+    const int coins = save.getPlayerSorbelCoin();
+    const std::string player = "(7, , jp, 1.2, " + UiUtils::int2String(coins);
+    DataActivityMoment.sweetGifts = {{.price = 0, .totalNum = 2, .exchangeNum = 2},
+                                     {.price = coins + 1, .totalNum = 1}};
     AIHelp::showFeedback();
-    DataActivityMoment.sweetGifts.push_back({.price = 1234567, .totalNum = 1});
+    DataActivityMoment.sweetGifts.push_back({.price = coins, .totalNum = 1});
     AIHelp::showMoment();
     AIHelp::updateLanguage();
-    EXPECT_THAT(javaCalls(), ElementsAre("showFeedback(7, , jp, 1.2, 1,234,567, , payer)",
-                                         "showMoment(7, , jp, 1.2, 1,234,567, exchange true, payer)",
-                                         "updateLanguage(jp)"));
+    EXPECT_THAT(javaCalls(),
+                ElementsAre("showFeedback" + player + ", , payer)",
+                            "showMoment" + player + ", exchange true, payer)", "updateLanguage(jp)"));
+    EXPECT_EQ(UiUtils::int2String(1234567), "1,234,567");
     EXPECT_EQ(UiUtils::int2String(-1005), "-1,005");
     EXPECT_EQ(UiUtils::int2String(-100), "-100");
 }

@@ -1,3 +1,5 @@
+#include "LevelText.h"
+#include "level/play/LevelPlayer.h"
 #include "refill_kit.h"
 
 #include <random>
@@ -86,6 +88,32 @@ TYPED_TEST(RefillGamesTest, ComeToRestAndRepeat) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         const auto first = this->play(seed);
         EXPECT_EQ(this->play(seed), first);
+    }
+}
+
+// Whole levels, where matches clear the cells: the board is looked at whenever it rests.
+TEST(RefillInLevels, PlaysWithEitherRefill) {
+    LevelText level;
+    level.with("missionLimit", "[0,5,1000,2000,3000]").with("transmit", "[[0,0,4,4,1]]");
+    level.element(4, 5, "2,0").element(6, 6, "16,1").element(2, 3, "15,2");
+    for (const bool cellMoves : {false, true}) {
+        Cof_SetShippedConfig();
+        if (cellMoves) {
+            useCellMoves();
+            level.element(7, 0, "45,1,2"); // pieces leave this cell to the right
+        }
+        for (uint64_t seed = 1; seed <= 10; ++seed) {
+            SCOPED_TRACE("seed " + std::to_string(seed));
+            uint64_t signature = 0;
+            for (int run = 0; run < 2; ++run) {
+                LevelPlayer player;
+                ASSERT_TRUE(player.start(level.text(), seed)) << player.getError();
+                EXPECT_TRUE(player.playToEnd()) << player.getError();
+                if (run == 0) signature = player.getSignature();
+                EXPECT_EQ(player.getSignature(), signature);
+                GameDirector::getInstance()->exitGame();
+            }
+        }
     }
 }
 

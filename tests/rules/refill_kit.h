@@ -10,6 +10,14 @@
 #include <functional>
 #include <type_traits>
 
+// The tuning of the other refill, whose speeds are board units a second.
+inline void useCellMoves() {
+    Cof_DropModel = 2;
+    Cof_VerticalDropSpeedStart = 600;
+    Cof_VerticalDropSpeedUp = 4000;
+    Cof_VerticalDropMaxSpeed = 2000;
+}
+
 // A board with nothing but its refill running, in frames of the game's length.
 template <class Control>
 class RefillTest : public BoardTest, protected MsgDispatchDelegate {
@@ -18,12 +26,7 @@ protected:
     static constexpr int MaxFrames = 2000; // far more than any board needs to settle
 
     RefillTest() {
-        if (std::is_same_v<Control, DropControlV2>) {
-            Cof_DropModel = 2;
-            Cof_VerticalDropSpeedStart = 600;
-            Cof_VerticalDropSpeedUp = 4000;
-            Cof_VerticalDropMaxSpeed = 2000;
-        }
+        if (std::is_same_v<Control, DropControlV2>) useCellMoves();
         GameDirector::getInstance(); // the refill tells it what moved; it brings a board of its own
         MsgDispatch::getInstance()->registMsgReceive(this);
         start(9, 9);

@@ -17,12 +17,10 @@ constexpr int FirstBoardAttempts = 5000;
 constexpr int KindAttempts = 99;
 constexpr int ShuffleAttempts = 10000;
 
-bool isDirectSwap(const Pieces* a, const Pieces* b) {
-    const auto isColorBesideKind = [](const Pieces* color, const Pieces* other) {
-        return color->getPiecesEffectType() == EffectColor && other->isCouldNormalMatchType();
-    };
-    return (a->couldSwapMatchDirectly() && b->couldSwapMatchDirectly()) || isColorBesideKind(a, b) ||
-           isColorBesideKind(b, a);
+// The swap fires specials, whatever lies around.
+bool isDirectSwap(Pieces* piece, Pieces* other) {
+    const MatchSwap swap(piece, other);
+    return swap.isBothEffectPiecesSwapMatch() || swap.isColorEffectWithNormalPieces();
 }
 
 // The pieces that the level itself puts on the board, as far as they may receive a random special.

@@ -76,8 +76,8 @@ private:
     int drawLevel(MyElement element) const;
 
     std::map<MyElement, bool> createRequestFlags; // asked of the creators and still missing
-    std::map<std::pair<ObjectId, int>, int>
-        slides; // in this move: piece, code of the cell it left, how often
+    // Since the last move: piece and code of the cell that it left, how often.
+    std::map<std::pair<ObjectId, int>, int> slides;
 };
 
 // Refill by falling: always towards row 0, accelerating, with slides into cells that nothing can fall into.

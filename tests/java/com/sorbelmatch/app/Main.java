@@ -15,10 +15,10 @@ public final class Main {
     private static final PrintStream out = new PrintStream(System.out, true, StandardCharsets.UTF_8);
 
     private static void enter(String name, Runnable entry) throws InterruptedException {
+        out.println(name);
         Thread thread = new Thread(entry);
         thread.start();
         thread.join();
-        out.println(name);
         for (int i = 0; i < 2; ++i) {
             Driver.frame();
             for (String line : Driver.told())
@@ -31,7 +31,8 @@ public final class Main {
         enter("broadcastNotification", () -> AppActivity.broadcastNotification(TEXT));
         enter("GetOpenUUID", () -> {
             String identity = AppActivity.GetOpenUUID();
-            out.println(identity.matches("[A-Z]{32}") + " " + identity.equals(AppActivity.GetOpenUUID()));
+            out.println("    32 letters: " + identity.matches("[A-Z]{32}"));
+            out.println("    the same again: " + identity.equals(AppActivity.GetOpenUUID()));
         });
         enter("OpenQuitButtonExitGame", AppActivity::OpenQuitButtonExitGame);
         enter("PurchaseSuccessTaVik", () -> AppActivity.PurchaseSuccessTaVik("order", "product" + TEXT));

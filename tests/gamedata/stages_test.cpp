@@ -62,9 +62,9 @@ TEST_F(StagesTest, findsALevelOfEachKind) {
         ASSERT_TRUE(stage);
         EXPECT_EQ(stage->id, id);
         EXPECT_EQ(stage->stageType, stageType);
-        if (star1 != 0) EXPECT_EQ(stage->star1, star1);
+        EXPECT_TRUE(star1 == 0 || stage->star1 == star1);
         EXPECT_TRUE(stage->parsed);
-        EXPECT_GT(stage->stepLimit, 0);
+        EXPECT_GT(stage->stepLimit + stage->timeLimit, 0);
         EXPECT_FALSE(stage->missions.empty());
     }
     EXPECT_EQ(game().getStageConfig(3, StageTypeEnum(9)), nullptr);

@@ -17,6 +17,12 @@ enum GoodsTypeEnum : int {
     GoodsType_Cross,
 };
 
+// The boosters that a player takes into a level; the others are used during it. Only these can be free for
+// a time.
+inline bool isPropBeforeLevel(int type) {
+    return type >= GoodsType_Color && type <= GoodsType_BoomLine;
+}
+
 enum SocialType : int { SocialType_Facebook = 1, SocialType_Apple = 2, SocialType_Wechat = 3 };
 
 // State of the monthly subscription's award, as the server numbers it.

@@ -1,35 +1,131 @@
 #include "storage/DataSave.h"
 
-void CDataSave::parseGoodsData() {}
+#include <rapidjson/document.h>
 
-void CDataSave::wrapGoodsData() {}
+#include "core/Constants.h"
+#include "core/MessageCenter.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "platform/analytics/AnalyticsBridges.h"
+#include "storage/AwardKinds.h"
+#include "storage/Transaction.h"
 
-void CDataSave::SaveGoodsDataInDB() {}
+namespace {
 
-int CDataSave::getFixedIdGoodsCount(const std::string&) const {
-    return 0;
+using Counts = std::vector<std::pair<std::string, int>>;
+
+constexpr char kGold[] = "Gold";
+
+Counts parseCounts(const std::string& text) {
+    Counts counts;
+    SorbelMatchCommon::parseConfigData(text, counts, "+", "=");
+    return counts;
 }
 
-int CDataSave::getFixedTypePropCount(int) const {
-    return 0;
+// The counts and what the server has to learn of the change.
+void store(CDataSave& save, const std::string& change, bool record) {
+    Transaction whole(save.getSqliteDataSave());
+    save.SaveGoodsDataInDB();
+    if (record) save.increaseGoodsChangeRecord(change);
+    whole.commit();
 }
 
-int CDataSave::increaseFixedIdGoods(std::string, int, bool) {
-    return 0;
+} // namespace
+
+void CDataSave::parseGoodsData() {
+    for (const auto& [key, count] : parseCounts(m_playerInfo.goods)) {
+        recordGoodsChange(key, count, true);
+        m_playerInfo.goodsCounts[key] = count;
+    }
 }
 
-int CDataSave::decreaseFixedIdGoods(std::string, int, bool) {
-    return 0;
+void CDataSave::wrapGoodsData() {
+    const auto& counts = m_playerInfo.goodsCounts;
+    m_playerInfo.goods = SorbelMatchCommon::wrapConfigData(Counts(counts.begin(), counts.end()), "+", "=");
 }
 
-void CDataSave::recordGoodsChange(const std::string&, int, bool) {}
+void CDataSave::SaveGoodsDataInDB() {
+    wrapGoodsData();
+    updatePlayer({{"goods", m_playerInfo.goods}});
+}
 
-void CDataSave::goodsDataSync(const std::vector<std::pair<std::string, int>>&) {}
+int CDataSave::getFixedIdGoodsCount(const std::string& key) const {
+    const auto found = m_playerInfo.goodsCounts.find(key);
+    return found == m_playerInfo.goodsCounts.end() ? 0 : found->second;
+}
 
-void CDataSave::goodsDataSyncWithJson(const rapidjson::Value&) {}
+int CDataSave::getFixedTypePropCount(int type) const {
+    return getFixedIdGoodsCount("Goods_" + std::to_string(type));
+}
 
-void CDataSave::goodsDataSyncWithStrConfig(const std::string&) {}
+int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
+    const auto [entry, created] = m_playerInfo.goodsCounts.try_emplace(key, 0);
+    if (created) recordGoodsChange(key, n, true);
+    entry->second = wholeAmount(double(entry->second) + n);
+    store(*this, key + "=" + std::to_string(n), record);
+    return entry->second;
+}
 
-void CDataSave::goodsDataSyncWithGold(int) {}
+int CDataSave::decreaseFixedIdGoods(std::string key, int n, bool record) {
+    const auto entry = m_playerInfo.goodsCounts.find(key);
+    if (entry == m_playerInfo.goodsCounts.end()) return 0;
+    entry->second = std::max(0, wholeAmount(double(entry->second) - n));
+    store(*this, key + "=" + std::to_string(-int64_t(n)), record);
+    return entry->second;
+}
 
-void CDataSave::goodsDataSyncWithSorbelCoin(int) {}
+// `value` is the new count when `absolute`, else the change. The analytics know gold only.
+void CDataSave::recordGoodsChange(const std::string& key, int value, bool absolute) {
+    if (key != kGold) return;
+    const int64_t change = absolute ? int64_t(value) - getPlayerGold() : value;
+    if (change > 0)
+        DKFirebase::setEarnVirtualCurrency(kGold, wholeAmount(double(change)));
+    else if (change < 0)
+        DKFirebase::setSpendVirtualCurrency(kGold, wholeAmount(double(-change)));
+}
+
+// The server's count wins, but it does not know the changes yet that it has not confirmed.
+void CDataSave::goodsDataSync(const Counts& serverGoods) {
+    if (serverGoods.empty()) return;
+    std::vector<const AwardKind*> kinds;
+    for (const auto& [key, serverCount] : serverGoods) {
+        if (key.empty()) continue;
+        const AwardKind* kind = findAwardKind(key);
+        if (kind && kind->effect == AwardKind::Count && std::ranges::find(kinds, kind) == kinds.end())
+            kinds.push_back(kind);
+
+        recordGoodsChange(key, serverCount, true);
+        double count = serverCount;
+        for (SGoodsChangeRecord& pending : m_goodsChanges) {
+            if (pending.items.empty()) pending.items = parseCounts(pending.record);
+            for (const auto& [changedKey, change] : pending.items) {
+                if (changedKey != key) continue;
+                recordGoodsChange(key, change, false);
+                count += change;
+            }
+        }
+        m_playerInfo.goodsCounts[key] = std::max(0, wholeAmount(count));
+    }
+    SaveGoodsDataInDB();
+    for (const AwardKind* kind : kinds)
+        dk::MessageCenter::getInstance()->postMessage(kind->message);
+}
+
+void CDataSave::goodsDataSyncWithJson(const rapidjson::Value& goods) {
+    if (!goods.IsObject()) return; // an empty one can arrive as a list
+    Counts counts;
+    for (const auto& [key, count] : goods.GetObject())
+        counts.emplace_back(key.GetString(), count.IsInt() ? count.GetInt() : 0);
+    goodsDataSync(counts);
+}
+
+void CDataSave::goodsDataSyncWithStrConfig(const std::string& goods) {
+    goodsDataSync(parseCounts(goods));
+}
+
+void CDataSave::goodsDataSyncWithGold(int gold) {
+    goodsDataSync({{kGold, gold}});
+}
+
+void CDataSave::goodsDataSyncWithSorbelCoin(int coins) {
+    goodsDataSync({{"SorbelCoin", coins}});
+}

@@ -1,41 +1,222 @@
 #include "storage/DataSave.h"
 
-void CDataSave::wrapUnlimitGoodsData() {}
+#include <algorithm>
 
-void CDataSave::syncUnlimitGoodsInDB() {}
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
 
-void CDataSave::parseUnlimitGoodsData() {}
+#include "base/json.h"
+#include "core/Constants.h"
+#include "core/Days.h"
+#include "core/MessageCenter.h"
+#include "core/Text.h"
+#include "events/UserDataActivityDailyTasks.h"
+#include "events/UserDataActivitySorbelCoinTask.h"
+#include "gamedata/GameConfigManager.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "platform/StatisticManager.h"
+#include "storage/AwardKinds.h"
+#include "storage/Transaction.h"
 
-int CDataSave::increaseUnlimitGoodsTime(const std::string&, float) {
+namespace json = engine::json;
+
+namespace {
+
+constexpr int kWaiting = -1; // the start of a period whose booster is still locked
+constexpr int kAllProps = 10;
+constexpr int kUseAProp = 1; // coin task
+
+int currentTime() {
+    return int(dk::currentSecond());
+}
+
+std::string goodsKey(int type) {
+    return "Goods_" + std::to_string(type);
+}
+
+bool isUnlocked(const std::string& key) {
+    const int type = SorbelMatchCommon::getItemTypeWithGoodsStr(key);
+    return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >=
+           GameConfigManager::getInstance()->getPropUnlockLevel(type);
+}
+
+// Ends the waiting of a period.
+void begin(SUnlimitGoods& period, int now) {
+    period = {now, wholeAmount(double(now) + period.end)};
+}
+
+bool readPeriod(const json::Value& value, SUnlimitGoods& period) {
+    const json::Value &start = json::member(value, "start"), &end = json::member(value, "end");
+    if (!start.IsInt() || !end.IsInt()) return false;
+    period = {start.GetInt(), end.GetInt()};
+    return true;
+}
+
+// What becomes of the player's own period when the server has another; true when it changed.
+bool mergePeriod(SUnlimitGoods& own, SUnlimitGoods server, bool unlocked, int now) {
+    const SUnlimitGoods before = own;
+    if (own.start == kWaiting && server.start == kWaiting) {
+        own.end = std::max(own.end, server.end);
+        if (unlocked) begin(own, now);
+    } else if (own.start == kWaiting) {
+        own = server;
+    }
+    if (unlocked) {
+        if (server.end > before.end && now < server.end) own = server;
+        if (own.start > 0 && (now < own.start || now > own.end)) own = {};
+    }
+    return own.start != before.start || own.end != before.end;
+}
+
+} // namespace
+
+void CDataSave::wrapUnlimitGoodsData() {
+    rapidjson::StringBuffer text;
+    rapidjson::Writer<rapidjson::StringBuffer> writer(text);
+    writer.StartObject();
+    for (const auto& [key, period] : m_playerInfo.unlimitGoods) {
+        writer.Key(key.c_str());
+        writer.StartObject();
+        writer.Key("start");
+        writer.Int(period.start);
+        writer.Key("end");
+        writer.Int(period.end);
+        writer.EndObject();
+    }
+    writer.EndObject();
+    m_playerInfo.unlimit_goods = text.GetString();
+}
+
+void CDataSave::syncUnlimitGoodsInDB() {
+    wrapUnlimitGoodsData();
+    updatePlayer({{"unlimit_goods", m_playerInfo.unlimit_goods}});
+}
+
+void CDataSave::parseUnlimitGoodsData() {
+    json::Document stored;
+    if (m_playerInfo.unlimit_goods.empty() ||
+        !json::parse(m_playerInfo.unlimit_goods, stored, "unlimit_goods") || !stored.IsObject()) {
+        return;
+    }
+    const int now = currentTime();
+    for (const auto& [name, value] : stored.GetObject()) {
+        SUnlimitGoods period;
+        const std::string key = name.GetString();
+        if (key.empty() || !readPeriod(value, period)) continue;
+        if (period.start > 0 && (now < period.start || period.end < now)) period = {};
+        m_playerInfo.unlimitGoods[key] = period;
+    }
+}
+
+// Answers the seconds that the running period lasts in all; 0 for one that waits.
+int CDataSave::increaseUnlimitGoodsTime(const std::string& key, float hours) {
+    const std::string prop = dk::replace_all_distinct(key, "Unlimit_Goods", "Goods");
+    if (!isPropBeforeLevel(SorbelMatchCommon::getItemTypeWithGoodsStr(prop))) return 0;
+
+    const int now = currentTime(), seconds = secondsOf(hours);
+    SUnlimitGoods& period = m_playerInfo.unlimitGoods[prop];
+    const bool running = period.start > 0 && period.start <= now && now < period.end;
+    if (running || period.start == kWaiting) {
+        period.end = wholeAmount(double(period.end) + seconds);
+    } else {
+        period = {kWaiting, seconds};
+        if (isUnlocked(prop)) begin(period, now);
+    }
+    syncUnlimitGoodsInDB();
+    return period.start == kWaiting ? 0 : period.end - period.start;
+}
+
+int CDataSave::checkUnlimitGoodsRemaining(const std::string& key) {
+    const auto found = m_playerInfo.unlimitGoods.find(key);
+    if (found == m_playerInfo.unlimitGoods.end()) return 0;
+    SUnlimitGoods& period = found->second;
+    const int now = currentTime();
+    if (period.start == kWaiting) {
+        if (!isUnlocked(key)) return 0;
+        begin(period, now);
+        syncUnlimitGoodsInDB();
+    }
+    if (now >= period.start && now <= period.end) return period.end - now;
+    if (period.start > 0) {
+        period = {};
+        syncUnlimitGoodsInDB();
+    }
     return 0;
 }
 
-int CDataSave::checkUnlimitGoodsRemaining(const std::string&) {
-    return 0;
+int CDataSave::checkUnlimitGoodsRemaining(int type) {
+    return checkUnlimitGoodsRemaining(goodsKey(type));
 }
 
-int CDataSave::checkUnlimitGoodsRemaining(int) {
-    return 0;
+void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods) {
+    if (!unlimitGoods.IsObject()) return;
+    const int now = currentTime();
+    bool changed = false;
+    for (const auto& [name, value] : unlimitGoods.GetObject()) {
+        const std::string key = name.GetString();
+        if (key.empty()) continue;
+        SUnlimitGoods server;
+        readPeriod(value, server);
+        const bool unlocked = isUnlocked(key);
+        const auto [entry, created] = m_playerInfo.unlimitGoods.try_emplace(key, server);
+        if (created && unlocked && server.start == kWaiting) begin(entry->second, now);
+        changed |= created || mergePeriod(entry->second, server, unlocked, now);
+    }
+    if (!changed) return;
+    syncUnlimitGoodsInDB();
+    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateUnlimitGoods);
 }
 
-void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value&) {}
-
-bool CDataSave::isPropUnlimit(GoodsTypeEnum) {
-    return false;
+bool CDataSave::isPropUnlimit(GoodsTypeEnum type) {
+    return m_unlimitProps[type];
 }
 
-void CDataSave::setUnlimitPropWithLevel(int, int) {}
-
-void CDataSave::recordLimittimeGoods(std::vector<int>) {}
-
-bool CDataSave::checkUseLimittimeGoods(int) const {
-    return false;
+void CDataSave::setUnlimitPropWithLevel(int, int) {
+    for (int type = 1; type <= kAllProps; ++type)
+        m_unlimitProps[GoodsTypeEnum(type)] = false;
 }
 
-void CDataSave::selectItemTakeInGame(int, int) {}
+void CDataSave::recordLimittimeGoods(std::vector<int> types) {
+    m_limittimeGoods = std::move(types);
+}
 
-void CDataSave::consumeItemTakeInGame() {}
+bool CDataSave::checkUseLimittimeGoods(int type) const {
+    return std::ranges::find(m_limittimeGoods, type) != m_limittimeGoods.end();
+}
 
-bool CDataSave::consumeFixedTypeProp(int, int) {
-    return false;
+void CDataSave::selectItemTakeInGame(int type, int count) {
+    m_selectedProps[type] = count;
+}
+
+void CDataSave::consumeItemTakeInGame() {
+    Transaction whole(getSqliteDataSave());
+    for (const auto& [type, count] : m_selectedProps)
+        consumeFixedTypeProp(type, count);
+    m_selectedProps.clear();
+    whole.commit();
+}
+
+// Free are a prop that the level gives, one whose free time ran when the level was entered, and one whose
+// free time runs now; the others cost.
+bool CDataSave::consumeFixedTypeProp(int type, int n) {
+    using DailyTasks = UserDataActivityDailyTasks;
+    statisLevelInfo.usedHelperCount += n;
+    if (isPropUnlimit(GoodsTypeEnum(type))) return true;
+
+    const auto limited = std::ranges::find(m_limittimeGoods, type);
+    const bool paid = limited == m_limittimeGoods.end();
+    if (paid) {
+        if (checkUnlimitGoodsRemaining(type) > 0) return true;
+        if (getFixedTypePropCount(type) < n) return false;
+        decreaseFixedIdGoods(goodsKey(type), n, true);
+    } else {
+        m_limittimeGoods.erase(limited);
+    }
+
+    UserDataActivitySorbelCoinTask::getInstance()->completeTask(kUseAProp);
+    if (!paid || isPropBeforeLevel(type))
+        DailyTasks::getInstance()->completeTask(DailyTasks::TaskType_PropBeforeLevel, n);
+    else if (type >= GoodsType_Swap && type <= GoodsType_Cross)
+        DailyTasks::getInstance()->completeTask(DailyTasks::TaskType_PropInLevel, 1);
+    return true;
 }

@@ -1,6 +1,9 @@
 #include "board/items/Items.h"
 #include "board/match/MatchControl.h"
+#include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
+#include "level/elements/ItemFenceControl.h"
 
 #include <utility>
 
@@ -71,4 +74,43 @@ BlockBase* MatchControl::fixedPosHappenEffectMatch(MatchInfoDef& info, int colum
     }
     if (item && item->itemNeedEffectMatch()) itemIntoMatchStart(item, info);
     return item;
+}
+
+BlockBase* MatchControl::strikeCell(const CoordinateInt& cell, MatchInfoDef& info, unsigned options) {
+    const auto [column, row] = cell;
+    if (options & StrikeHighlight) {
+        MsgMatchPosHighLight msg;
+        msg.column = column;
+        msg.row = row;
+        msg.matchType = info.matchType;
+        MsgDispatch::getInstance()->postMsg(msg);
+    }
+    if (options & StrikeLock) lockCell(cell);
+    BlockBase* hit = fixedPosHappenEffectMatch(info, column, row, options & StrikeFalling);
+    if (options & StrikeFences) strikeFencesAround(cell, info);
+    return hit;
+}
+
+void MatchControl::strikeCells(const std::vector<CoordinateInt>& cells, MatchInfoDef& info,
+                               unsigned options) {
+    for (const CoordinateInt& cell : cells)
+        strikeCell(cell, info, options);
+}
+
+void MatchControl::strikeFencesAround(const CoordinateInt& cell, const MatchInfoDef& info) {
+    static const std::vector<CoordinateInt> sides(RoundDirectionList.begin(), RoundDirectionList.end());
+    GameDirector::getInstance()->getItemFenceControl()->tryMatchItemFence(info, cell.column, cell.row, sides);
+}
+
+void MatchControl::lockCell(const CoordinateInt& cell) {
+    m_pool->increaseStateAtColumnRow(cell.column, cell.row, StateDropLocked, 1);
+}
+
+void MatchControl::unlockCell(const CoordinateInt& cell) {
+    m_pool->decreaseStateAtColumnRow(cell.column, cell.row, StateDropLocked, 1);
+}
+
+void MatchControl::unlockCells(const std::vector<CoordinateInt>& cells) {
+    for (const CoordinateInt& cell : cells)
+        unlockCell(cell);
 }

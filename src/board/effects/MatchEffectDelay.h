@@ -59,6 +59,12 @@ public:
     BOARD_FIELD(float, DelayTime, 0) // seconds until the next step
     BOARD_FIELD(bool, MatchComplete, false)
 
+    // True when the next step is due.
+    bool countDown(float dt) {
+        setDelayTime(getDelayTime() - dt);
+        return getDelayTime() <= 0;
+    }
+
     CoordinateInt getOrigin() const { return {getOriginalColumn(), getOriginalRow()}; }
 
 protected:

@@ -18,6 +18,14 @@ class MatchDataPool;
 
 using MatchChainList = std::vector<std::unique_ptr<MatchChain>>;
 
+// What an effect does at each cell that it strikes, besides the hit itself; as bits.
+enum StrikeOptionEnum : unsigned {
+    StrikeFalling = 1,   // falling pieces are hit, too
+    StrikeHighlight = 2, // the view lights the cell up
+    StrikeLock = 4,      // nothing falls in until unlockCells
+    StrikeFences = 8,    // the fences around the cell are hit, too
+};
+
 // Turns swaps, taps and boosters into matches, specials, combinations and hits, frame by frame. One
 // class, since every rule can set off every other; each group below has a source file of its own.
 class MatchControl : public BaseControl {
@@ -191,17 +199,43 @@ private:
     // effects/EffectList.cpp
     void updateEffectDelayMatch(float dt);
     void handleEffect(MatchEffectDelay* effect, float dt);
+    BlockBase* strikeCell(const CoordinateInt& cell, MatchInfoDef& info, unsigned options);
+    void strikeCells(const std::vector<CoordinateInt>& cells, MatchInfoDef& info, unsigned options);
+    void strikeFencesAround(const CoordinateInt& cell, const MatchInfoDef& info);
+    void lockCell(const CoordinateInt& cell);
+    void unlockCell(const CoordinateInt& cell);
+    void unlockCells(const std::vector<CoordinateInt>& cells);
+
+    // effects/Jam.cpp
+    ItemBase* layJam(int column, int row);
+    bool isJamStopped(int column, int row, bool lollipopPasses) const;
 
     // effects/LineEffects.cpp, effects/BombEffects.cpp
+    struct LineAxis;
+    void readyLine(LineMatchDelay* line, EffectSwapEnum swapType, MatchWayEnum way);
+    void advanceLine(LineMatchDelay* line, const LineAxis& axis, float dt);
+    void spreadLine(LineMatchDelay* line, const LineAxis& axis);
+    void spreadHalf(LineMatchDelay* line, const LineAxis& axis, bool isFirst);
+    void releaseLine(LineMatchDelay* line, bool atOnce);
     void handleHorizontalDelayMatch(HorizontalMatchDelay* effect, float dt);
     void handleVerticalDelayMatch(VerticalMatchDelay* effect, float dt);
+    std::vector<CoordinateInt> cellsInPattern(const CoordinateInt& center, const std::vector<int>& offsets,
+                                              const CoordinateInt& spared) const;
+    void advanceArea(AreaMatchDelay* area, float holdTime, float dt);
     void handleBombDelayMatch(BombMatchDelay* effect, float dt);
     void handleSingleDelayMatch(SingleMatchDelay* effect, float dt);
 
     // effects/ColorEffect.cpp
+    static void reserveForColorEffect(Pieces* piece);
+    static void releaseFromColorEffect(Pieces* piece);
+    void markNextAim(ColorMatchDelay* effect);
+    void matchAims(ColorMatchDelay* effect);
     void handleColorDelayMatch(ColorMatchDelay* effect, float dt);
 
     // effects/SwapCombinations.cpp
+    bool rewardCombination(EffectSwapEnum kind, Pieces* first, Pieces* second);
+    void fireSwappedSpecial(const MatchSwap& swap);
+    void startLinesOfBomb(const BombWithLineMatchDelay* lines, const CoordinateInt& side);
     void handleEffectSwapMatches(bool& active);
     void handleEffectDoubleClickMatches(bool& active);
     void handleLineWithLineDelayMatch(LineWithLineMatchDelay* effect, float dt);
@@ -209,6 +243,10 @@ private:
     void handleBombWithBombDelayMatch(BombWithBombMatchDelay* effect, float dt);
 
     // effects/ColorCombinations.cpp
+    std::vector<Pieces*> findAimsOfCombination(const Pieces* colorPieces, Pieces* special,
+                                               PiecesType color) const;
+    bool handOutNextAim(ColorWithNormalEffectDelay* effect, Pieces* piece);
+    bool strikeRingPart(const std::vector<CoordinateInt>& cells, MatchInfoDef& info, MyElement spared);
     void handleColorWithNormalEffectDelayMatch(ColorWithNormalEffectDelay* effect, float dt);
     void handleColorWithColorDelayMatch(ColorWithColorMatchDelay* effect, float dt);
 
@@ -230,6 +268,7 @@ private:
     // effects/ObstacleBursts.cpp, effects/JellyBursts.cpp
     void handleBalloonMatchDelayMatch(BalloonMatchDelay* effect, float dt);
     void handleMagicStoneBombDelayMatch(MagicStoneMatchDelay* effect, float dt);
+    void growJellyBurst(JellyBurstMatchDelay* burst, MyElement spared, float dt);
     void handleJellyCakeBombDelayMatch(JellyCakeBombMatchDelay* effect, float dt);
     void handleJellyBombBombDelayMatch(JellyBombBombMatchDelay* effect, float dt);
     void handleWaitBearBottomIceMatch();

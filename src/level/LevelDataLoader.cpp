@@ -61,6 +61,7 @@ void LevelDataLoader::loadLevelFromDataString(const std::string& text) {
     parseNumbers(document);
     // Flies and ice boxes are attached to the preset pieces, so those come first.
     parseElementData(document);
+    dropBuriedPieces();
     parseTransmitData(document);
     parseCurtainData(document);
     parseMissionData(document);

@@ -155,4 +155,19 @@ TEST_F(Creatures, AWindowWithMoreThanTheLevelWantsStillMovesOn) {
     EXPECT_EQ(messages.count(MsgTypeChessboardFocusChange), 1);
 }
 
+// Its owning part lies in the next window.
+TEST_F(Creatures, ABlockAcrossTheEdgeOfTheWindowComesToRest) {
+    LevelText level(9, 18);
+    for (int column = 0; column < 9; ++column)
+        level.element(column, 8, "1,1");
+    start(level.with("focus", "[4,4,4,13]").with("mission", "[1,900]").element(4, 9, "59,2"));
+    hit(4, 8);
+    idleMove();
+    ASSERT_TRUE(item(5, 8, EleSafeBox));
+    EXPECT_EQ(item(5, 8, EleSafeBox)->getItemLevel(), 1);
+    hit(5, 8);
+    idleMove();
+    EXPECT_FALSE(item(4, 9, EleSafeBox));
+}
+
 } // namespace

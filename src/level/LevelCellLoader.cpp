@@ -157,9 +157,12 @@ bool LevelDataLoader::isPlaceable(int column, int row, const ElementRecord& reco
 }
 
 // Two items in one layer of a cell: the second would push the first one out, and it could never be broken.
+// Where many may stand, only fences come more than once.
 bool LevelDataLoader::isLayerFree(int column, int row, MyElement element) const {
+    const MatchItem* stack = m_pool->getItems(column, row);
     const ItemOrderEnum layer = layerOfElement(element);
-    return layer == ItemOrderList || !m_pool->getItems(column, row)->isHaveFixedOrderTypeItem(layer);
+    if (layer == ItemOrderList) return element == EleFence || !stack->isHaveFixedItem(element);
+    return !stack->isHaveFixedOrderTypeItem(layer);
 }
 
 void LevelDataLoader::parseTransmitData(const LevelDocument& document) {

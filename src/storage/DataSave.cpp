@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/settings.h"
 #include "storage/Transaction.h"
+#include "store/ReportedReceipts.h"
 
 CDataSave::~CDataSave() {
     closeDB();
@@ -22,6 +23,7 @@ void CDataSave::loadData() {
     loadPlayer();
     handleConsumeEnergy();
     giveGiftToUnlockLevel();
+    ReportedReceipts::moveIntoSave(); // of a process that was killed right after a purchase
 }
 
 void CDataSave::loadPlayer() {

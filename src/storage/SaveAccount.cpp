@@ -167,7 +167,7 @@ void CDataSave::changeLocalPlayerID(const std::string& id, const std::string& so
     if (!rename.commit()) return;
 
     m_playerInfo.playerid = id;
-    if (known) loadData();
+    if (known) loadPlayer();
 }
 
 void CDataSave::bindPlayer(const std::string& socialType, const std::string& socialId) {

@@ -92,10 +92,6 @@ IapManager* IapManager::getInstance() {
     return manager;
 }
 
-void IapManager::keepReportedReceipts() {
-    ReportedReceipts::moveIntoSave();
-}
-
 void IapManager::purchaseSuccess_android(std::string identifier, std::string orderId, std::string receipt) {
     purchaseSucceeded({someOrderId(orderId), identifier, receipt, ""}, Revenue::BeforeOverlay);
 }

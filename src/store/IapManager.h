@@ -11,9 +11,6 @@ class IapManager {
 public:
     static IapManager* getInstance();
 
-    // Once, when the save is open: takes in the receipts of a process that was killed too early.
-    void keepReportedReceipts();
-
     void purchaseSuccess_android(std::string identifier, std::string orderId, std::string receipt);
     void purchaseFailed_android(std::string identifier, int code, std::string message);
     void restoreSuccess_android(std::string identifier, std::string orderId, std::string receipt);

@@ -7,7 +7,7 @@
 #include "platform/JavaEntries.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/RemoteConfigManager.h"
-#include "store/IapManager.h"
+#include "store/ReportedReceipts.h"
 #include "tests/platform/phone_test.h"
 #include "tests/platform/rooms.h"
 
@@ -158,10 +158,10 @@ TEST_F(Receipts, AKillRightAfterAPurchaseLosesNothing) {
     ASSERT_TRUE(WIFSIGNALED(status));
 
     engine::Settings::reload();
-    IapManager::getInstance()->keepReportedReceipts();
+    ReportedReceipts::moveIntoSave();
     CDataSave::getInstance()->openDB();
-    IapManager::getInstance()->keepReportedReceipts();
-    IapManager::getInstance()->keepReportedReceipts();
+    ReportedReceipts::moveIntoSave();
+    ReportedReceipts::moveIntoSave();
     ASSERT_EQ(receipts().size(), 2u);
     EXPECT_THAT(receipts()[1], testing::StartsWith("order2|gold 你好 😀|\"paper\"|"));
 }

@@ -1,57 +1,10 @@
-#include "LevelText.h"
+#include "level_kit.h"
 
-#include "board/config/Tuning.h"
-#include "board/match/MatchControl.h"
-#include "board/messages/BoardMessages.h"
-#include "board/model/MatchDataPool.h"
-#include "level/GameDirector.h"
 #include "level/PiecesOperateControl.h"
-#include "level/play/BoardText.h"
-#include "level/play/LevelPlayer.h"
-
-#include <gtest/gtest.h>
-
-#include <algorithm>
-#include <functional>
 
 namespace {
 
-// Notes the ids of the board's messages; a test can act on one.
-class Listener final : public MsgDispatchDelegate {
-public:
-    Listener() { MsgDispatch::getInstance()->registMsgReceive(this); }
-    ~Listener() { MsgDispatch::getInstance()->removeMsgReceive(this); }
-
-    void receiveMsg(int id, MsgBase* msg) override {
-        ids.push_back(id);
-        if (onMsg) onMsg(id, msg);
-    }
-    int count(int id) const { return static_cast<int>(std::count(ids.begin(), ids.end(), id)); }
-
-    std::vector<int> ids;
-    std::function<void(int, MsgBase*)> onMsg;
-};
-
-class LevelDriver : public ::testing::Test {
-protected:
-    LevelDriver() { Cof_SetShippedConfig(); }
-
-    static GameDirector& director() { return *GameDirector::getInstance(); }
-    static MatchDataPool& pool() { return *director().getMatchDataPool(); }
-    void start(const LevelText& level, uint64_t seed = 1) {
-        ASSERT_TRUE(player.start(level.text(), seed)) << player.getError();
-    }
-    static void frames(float seconds) {
-        for (float time = 0; time < seconds; time += LevelPlayer::FrameTime)
-            director().matchGameLoop(LevelPlayer::FrameTime);
-    }
-
-    // Swapping (2, 0) with (2, 1) lines up three reds in the bottom row; (0, 0) with (0, 1) does nothing.
-    static LevelText drawn() { return LevelText(5, 5).board({"YOYOY", "OYOYO", "BGBGB", "GBRGB", "RRYBG"}); }
-
-    LevelPlayer player;
-    Listener messages;
-};
+using LevelDriver = LevelTest;
 
 TEST_F(LevelDriver, ASwapWithoutAMatchGoesBackAndIsFree) {
     start(drawn());
@@ -181,6 +134,32 @@ TEST_F(LevelDriver, BoostersActInThePlayersTurnOnly) {
     director().useShuffleItem();
     EXPECT_EQ(messages.count(MsgTypeShuffle), 1);
     player.run();
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
+TEST_F(LevelDriver, HammerAndCrossAreFreeAndTheBoardFillsUpAgain) {
+    start(drawn().piece(2, 2, 8));
+    messages.ids.clear();
+    director().useHammerItem(2, 2);
+    director().useCrossMatchItem(2, 2);
+    director().useCrossMatchItem(-1, 7);
+    EXPECT_EQ(messages.count(MsgTypeOperateAccepted), 0) << "a collectable, and no cell at all";
+
+    const auto strike = [&](void (GameDirector::*use)(int, int), int column, int row) {
+        messages.ids.clear();
+        const Pieces* target = director().piecesAtColumnRow(column, row);
+        const ObjectId id = target->getObjUUID();
+        (director().*use)(column, row);
+        (director().*use)(column, row); // the turn is over
+        player.run();
+        EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
+        for (int each = 0; each < 5; ++each)
+            EXPECT_TRUE(director().piecesAtColumnRow(column, each) &&
+                        director().piecesAtColumnRow(each, row));
+        return messages.count(MsgTypeOperateAccepted) == 1 && !director().getPiecesWithID(id);
+    };
+    EXPECT_TRUE(strike(&GameDirector::useHammerItem, 0, 4));
+    EXPECT_TRUE(strike(&GameDirector::useCrossMatchItem, 4, 4));
     EXPECT_EQ(director().getRemainStep(), 20);
 }
 

@@ -31,6 +31,11 @@ public:
         cell += (cell.empty() ? "" : ",") + records;
         return *this;
     }
+    // An element that takes the place of the drawn piece.
+    LevelText& obstacle(int column, int row, const std::string& records) {
+        m_pieces.erase({column, row});
+        return element(column, row, records);
+    }
     LevelText& piece(int column, int row, int kind, int effect = 0) {
         m_pieces[{column, row}] = std::to_string(kind) + "," + std::to_string(effect);
         return *this;

@@ -1,4 +1,5 @@
 #include "LevelText.h"
+#include "board/match/MatchControl.h"
 #include "level/play/LevelPlayer.h"
 #include "refill_kit.h"
 
@@ -91,6 +92,17 @@ TYPED_TEST(RefillGamesTest, ComeToRestAndRepeat) {
     }
 }
 
+// The first swap of two pieces without effects: what specials do to each other is no matter of the refill.
+bool swapPlainPieces(LevelPlayer& player) {
+    for (const MatchSwap& swap : GameDirector::getInstance()->getMatchControl()->getAllSwapEnableData()) {
+        const Pieces* first = swap.firstPieces;
+        const Pieces* second = swap.secondPieces;
+        if (first && second && first->isEffectNone() && second->isEffectNone())
+            return player.swap(first->getCell(), second->getCell());
+    }
+    return false;
+}
+
 // Whole levels, where matches clear the cells: the board is looked at whenever it rests.
 TEST(RefillInLevels, PlaysWithEitherRefill) {
     LevelText level;
@@ -108,7 +120,10 @@ TEST(RefillInLevels, PlaysWithEitherRefill) {
             for (int run = 0; run < 2; ++run) {
                 LevelPlayer player;
                 ASSERT_TRUE(player.start(level.text(), seed)) << player.getError();
-                EXPECT_TRUE(player.playToEnd()) << player.getError();
+                while (!player.isOver() && swapPlainPieces(player)) {
+                }
+                EXPECT_EQ(player.getError(), "");
+                EXPECT_GT(GameDirector::getInstance()->getMoveStep(), 0);
                 if (run == 0) signature = player.getSignature();
                 EXPECT_EQ(player.getSignature(), signature);
                 GameDirector::getInstance()->exitGame();

@@ -156,9 +156,7 @@ bool MatchControl::handOutNextAim(ColorWithNormalEffectDelay* effect, Pieces* pi
 }
 
 void MatchControl::swap_effectColorWithEffectColorMatch(Pieces* first, Pieces* second) {
-    for (Pieces* piece : {first, second})
-        piecesIntoMatchOfSwapEffect(piece, MatchTypeSwap, EffectSwapColorWithColor);
-    const bool jamSpread = rewardCombination(EffectSwapColorWithColor, first, second);
+    const bool jamSpread = openCombination(EffectSwapColorWithColor, first, second);
     auto* sweep =
         startEffect<ColorWithColorMatchDelay>(first->getColumn(), first->getRow(), second->getColumn(),
                                               second->getRow(), Cof_ColorWithColorMatchWaitTime);

@@ -121,6 +121,13 @@ void MatchControl::piecesIntoMatchOfSwapEffect(Pieces* piece, MatchTypeEnum type
     tryMakePiecesMatch(piece, info);
 }
 
+// Breaks the two and rewards the player; true when jam spread from one to the other.
+bool MatchControl::openCombination(EffectSwapEnum kind, Pieces* first, Pieces* second) {
+    piecesIntoMatchOfSwapEffect(first, MatchTypeSwap, kind);
+    piecesIntoMatchOfSwapEffect(second, MatchTypeSwap, kind);
+    return rewardCombination(kind, first, second);
+}
+
 // What every combination does at its start: jam on either cell spreads to both, the mission counts it, the
 // score rises. True when jam spread.
 bool MatchControl::rewardCombination(EffectSwapEnum kind, Pieces* first, Pieces* second) {
@@ -135,9 +142,7 @@ bool MatchControl::rewardCombination(EffectSwapEnum kind, Pieces* first, Pieces*
 }
 
 void MatchControl::swap_effectHorWithVerMatch(Pieces* first, Pieces* second, Pieces* moved) {
-    for (Pieces* piece : {first, second})
-        piecesIntoMatchOfSwapEffect(piece, MatchTypeSwap, EffectSwapLineWithLine);
-    rewardCombination(EffectSwapLineWithLine, first, second);
+    openCombination(EffectSwapLineWithLine, first, second);
     const CoordinateInt center = moved->getCell();
     const CoordinateInt other = (moved == first ? second : first)->getCell();
     lockCell(other);
@@ -178,9 +183,7 @@ void MatchControl::handleLineWithLineDelayMatch(LineWithLineMatchDelay* cross, f
 }
 
 void MatchControl::swap_effectBombWithHorVerMatch(Pieces* bomb, Pieces* line, Pieces* moved) {
-    for (Pieces* piece : {bomb, line})
-        piecesIntoMatchOfSwapEffect(piece, MatchTypeSwap, EffectSwapBombWithLine);
-    rewardCombination(EffectSwapBombWithLine, bomb, line);
+    openCombination(EffectSwapBombWithLine, bomb, line);
     const CoordinateInt center = moved->getCell();
     const CoordinateInt other = (moved == bomb ? line : bomb)->getCell();
     auto* lines = startEffect<BombWithLineMatchDelay>(center.column, center.row, other.column, other.row);
@@ -251,9 +254,7 @@ void MatchControl::startLinesOfBomb(const BombWithLineMatchDelay* lines, const C
 }
 
 void MatchControl::swap_effectBombWithBombMatch(Pieces* first, Pieces* second) {
-    for (Pieces* piece : {first, second})
-        piecesIntoMatchOfSwapEffect(piece, MatchTypeSwap, EffectSwapBombWithBomb);
-    const bool jamSpread = rewardCombination(EffectSwapBombWithBomb, first, second);
+    const bool jamSpread = openCombination(EffectSwapBombWithBomb, first, second);
     const CoordinateInt center = first->getCell();
     const CoordinateInt other = second->getCell();
     auto* blast = startEffect<BombWithBombMatchDelay>(center.column, center.row, other.column, other.row,

@@ -29,3 +29,14 @@ bool ItemFly::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
     intoMatching(itemMatchProcessTime());
     return true;
 }
+
+Pieces* piecesUnder(const ItemBase* item) {
+    switch (item->getItemType()) {
+    case ItemTypeFly:
+        return static_cast<const ItemFly*>(item)->getAttachPieces();
+    case ItemTypeIceBox:
+        return static_cast<const ItemIceBox*>(item)->getAttachPieces();
+    default:
+        return nullptr;
+    }
+}

@@ -172,6 +172,9 @@ public:
     BOARD_FIELD(PiecesRef, AttachPieces, {})
 };
 
+// The piece on which a fly or an ice box sits; null for every other item.
+Pieces* piecesUnder(const ItemBase* item);
+
 // Two-by-two items: MultiCellItems.cpp
 
 // Each part has its own level and states; the control sets the cake off when all four are at 0.

@@ -7,7 +7,6 @@
 #include <map>
 #include <vector>
 
-class ItemMultiLink;
 class MatchDataPool;
 class Pieces;
 
@@ -28,29 +27,31 @@ public:
 private:
     // The search: FishControl.cpp
     void prepareForFind(const FishFlyInfo& flight, const std::vector<CoordinateInt>& exclusions);
+    CoordinateInt takeFixedTarget(const FishFlyInfo& flight);
     CoordinateInt findTargetPosWithMission(FishFlyInfo& flight);
     CoordinateInt findTargetPosWithMission(MissionTypeEnum mission);
     int getMissionPriority(MissionTypeEnum mission) const;
-    bool isExcluded(int column, int row) const;
-    bool isFree(int column, int row) const; // neither reserved nor excluded
-    void exclude(int column, int row);
+    void exclude(const CoordinateInt& cell);
+    bool isExcluded(const CoordinateInt& cell) const;
+    bool isReserved(const CoordinateInt& cell) const; // another fish is on its way there
+    bool isFree(const CoordinateInt& cell) const { return !isReserved(cell) && !isExcluded(cell); }
 
-    // The aims: FishAims.cpp
-    CoordinateInt findTargetPosWithMissionCollect();
-    CoordinateInt findTargetPosWithCurtain();
+    // The aims, each (-1, -1) when it finds nothing: FishAims.cpp
     CoordinateInt findTargetPosWithElement(MyElement element);
     CoordinateInt findTargetPosWithPiecesType(PiecesType kind);
     std::vector<Pieces*> findFixedTypePiecesForFish(PiecesType kind) const;
-    CoordinateInt findTargetPosWithOtherFixedEle();
+    CoordinateInt findTargetPosWithMissionCollect();
+    CoordinateInt findTargetPosBelowCollectable(const CoordinateInt& collectable);
+    CoordinateInt findValidSlatMoveTargetPos(int column, int row);
     CoordinateInt findTargetPosWithNoneJam();
+    CoordinateInt findTargetPosWithCurtain();
+    CoordinateInt findTargetPosWithOtherFixedEle();
     CoordinateInt randomTargetPosWhole();
     CoordinateInt forceRandomNotEmptyTargetPos();
-    CoordinateInt findValidSlatMoveTargetPos(int column, int row);
-    bool isItemMultiLinkBeTargetEnable(const ItemMultiLink* part) const;
 
     MatchDataPool* pool;
     std::map<ObjectId, int> fixedTargetMap; // fish piece: the cell that the level gives it, used once
-    std::vector<int> neverTargetList;
+    std::vector<CoordinateInt> neverTargetList;
     std::vector<uint8_t> excludedMap; // by cell code, for the current search
-    bool prepared = false;
+    bool prepared = false;            // neverTargetList is filled
 };

@@ -233,6 +233,7 @@ private:
     void handleColorDelayMatch(ColorMatchDelay* effect, float dt);
 
     // effects/SwapCombinations.cpp
+    bool openCombination(EffectSwapEnum kind, Pieces* first, Pieces* second);
     bool rewardCombination(EffectSwapEnum kind, Pieces* first, Pieces* second);
     void fireSwappedSpecial(const MatchSwap& swap);
     void startLinesOfBomb(const BombWithLineMatchDelay* lines, const CoordinateInt& side);
@@ -251,6 +252,12 @@ private:
     void handleColorWithColorDelayMatch(ColorWithColorMatchDelay* effect, float dt);
 
     // effects/FishStrikes.cpp
+    void strikeFencesOfFishRound(FishRoundMatchDelay* round);
+    template <class Record, class Message>
+    void startFishCombination(EffectSwapEnum kind, Pieces* fish, Pieces* partner, const Pieces* moved);
+    template <class Message>
+    void fireFishCombination(FishSwapMatchDelay* swap, EffectSwapEnum kind, FishMixType burst,
+                             std::vector<FishFlyInfo> flights);
     void handleFishDelayMatch(FishMatchDelay* effect, float dt);
     void handleFishRoundDelayMatch(FishRoundMatchDelay* effect, float dt);
     void handleFishWithLineDelayMatch(FishWithLineMatchDelay* effect, float dt);

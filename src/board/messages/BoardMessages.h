@@ -193,7 +193,8 @@ struct MsgLineWithLineMatch : BoardMsg<MsgTypeLineWithLineMatch> {
     ObjectId verticalBottomUUID = 0;
 };
 
-// The three fish combinations: stage 1 when one starts, 2 when its fish take off.
+// The three fish combinations: stage 1 when one starts, 2 when its fish take off. At stage 2 a piece that
+// another effect has destroyed meanwhile is null.
 template <MsgDispatchType id>
 struct MsgFishCombination : BoardMsg<id> {
     Pieces* fish = nullptr;

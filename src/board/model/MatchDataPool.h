@@ -225,7 +225,7 @@ public:
     std::map<int, int> collectOnBoard;          // MissionTypeEnum 7 and 8: collectables on the board
     std::vector<std::pair<int, int>> magicboxPriority;                     // (element, priority)
     std::map<int, std::deque<std::pair<int, PiecesEffectType>>> fixedDrop; // by creator cell
-    std::vector<std::pair<int, int>> randomBearConfig;                     // (size, count)
+    std::vector<std::pair<int, int>> randomBearConfig; // n-th: (count, turn mode) of size n
     std::vector<CoordinateInt> randomBearCells;
     std::vector<CoordinateInt> collectionCreatorCells;
     std::vector<RandomElement> giftRandomElements;

@@ -11,18 +11,6 @@ constexpr float shortestDelay = 0.0001f;
 constexpr float settledDelay = 0.001f;
 constexpr int slidesFromOneCell = 2; // a belt may bring a piece back once
 
-// The piece that a fly or an ice box sits on.
-Pieces* piecesUnder(const ItemBase* item) {
-    switch (item->getItemType()) {
-    case ItemTypeFly:
-        return static_cast<const ItemFly*>(item)->getAttachPieces();
-    case ItemTypeIceBox:
-        return static_cast<const ItemIceBox*>(item)->getAttachPieces();
-    default:
-        return nullptr;
-    }
-}
-
 template <class Item>
 ItemBase* makeAttached(int level, Pieces* piece) {
     auto* item = new Item(level);

@@ -1,12 +1,17 @@
 #include "level/elements/AfterMoveControl.h"
 
+#include "board/model/Pieces.h"
+
 void AfterMoveControl::happenConsumeStep() {
     if (++m_movesSinceRest >= 2) decide();
 }
 
 void AfterMoveControl::update(float dt) {
     m_hold.update(dt);
-    m_settling.update(dt, [this](BlockBase* block) { release(block); });
+    m_settling.update(dt, [this](BlockBase* block) {
+        block->decreaseBeMatchLock();
+        release(block);
+    });
     if (isDecided()) act();
 }
 
@@ -21,7 +26,8 @@ bool AfterMoveControl::afterHandleComplete() {
     return isDecided() && act();
 }
 
-void AfterMoveControl::holdUntilSettled(const BlockBase* block, float seconds) {
+void AfterMoveControl::holdUntilSettled(BlockBase* block, float seconds) {
+    block->increaseBeMatchLock();
     m_hold.raiseTo(seconds);
     m_settling.add(block, seconds);
 }

@@ -23,10 +23,10 @@ protected:
     // Does what was decided and forgets it; true when something was started.
     virtual bool act() = 0;
     // The block's animation is over.
-    virtual void release(BlockBase* block) = 0;
+    virtual void release(BlockBase* /*block*/) {}
 
-    // Keeps the board busy for these seconds, then calls release.
-    void holdUntilSettled(const BlockBase* block, float seconds);
+    // Keeps the board busy for these seconds and the block safe from hits, then calls release.
+    void holdUntilSettled(BlockBase* block, float seconds);
 
 private:
     int m_movesSinceRest = 0;

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "board/model/BoardTypes.h"
 #include "level/BaseControl.h"
 #include "level/elements/HoldTimer.h"
 
 #include <vector>
 
-struct CoordinateInt;
+class ItemBearBottomIce;
 
 // Bears hidden under ice cakes: hides them at random before the first fill and collects each one as
 // soon as no cake covers it.
@@ -26,11 +27,22 @@ private:
         int count;
         int turnMode; // 0 upright, 1 turned, 2 and more: drawn
     };
+    struct RecordRandomAddBear {
+        CoordinateInt cell;
+        int kind;
+        bool turned;
+    };
 
     void randomCreateBear();
     void randomCreateBearWithConfig(std::vector<RandomAddBearConfig> configs);
+    // Plans a bear for every wish. False when one doesn't fit; with `takeWhatFits` it is left out.
+    bool planBears(const std::vector<RandomAddBearConfig>& configs, std::vector<CoordinateInt> used,
+                   bool takeWhatFits, std::vector<RecordRandomAddBear>& planned);
+    bool planBear(const RandomAddBearConfig& config, std::vector<CoordinateInt>& area,
+                  std::vector<CoordinateInt>& used, std::vector<RecordRandomAddBear>& planned);
     bool checkCouldAddNewBear(const CoordinateInt& cell, int kind, bool turned,
                               std::vector<CoordinateInt>& used);
+    bool isUncovered(const ItemBearBottomIce* bear) const;
 
     HoldTimer m_collectWait{0.0001f};
 };

@@ -3,6 +3,9 @@
 #include "level/BaseControl.h"
 #include "level/elements/HoldTimer.h"
 
+class BlockBase;
+class ItemBase;
+
 // Bears in honey: hides them before the first fill, collects each one whose honey breaks, and clears
 // the honey that is left when the missions are complete.
 class BearInHoneyControl : public BaseControl {
@@ -19,7 +22,10 @@ public:
 private:
     void randomCreateHoneyBear();
     void randomCreateHoneyBearWithCount(int count);
+    bool couldHideBear(const BlockBase* honey) const;
+    bool isFreed(const BlockBase* bear) const;
     void checkBearCollect();
+    void collect(ItemBase* bear);
 
     HoldTimer m_honeyWait{0.0001f};
 };

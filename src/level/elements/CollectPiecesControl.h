@@ -1,8 +1,8 @@
 #pragma once
 
+#include "board/model/Pieces.h"
 #include "level/BaseControl.h"
 
-#include <cstdint>
 #include <vector>
 
 // Collectables that rest on an exit: marked and locked in the frame in which they arrive, taken off
@@ -18,8 +18,11 @@ public:
     void checkCollect();
 
 private:
+    bool isAtExit(const Pieces* piece) const;
     void handleCollect();
+    void collect(Pieces* piece);
+    void orderNewCollectables();
 
-    std::vector<std::uint64_t> m_toCollect;  // object ids of the pieces marked last
-    std::vector<std::uint64_t> m_collecting; // leave the board at the next update
+    std::vector<PiecesRef> m_toCollect;  // marked since the last update
+    std::vector<PiecesRef> m_collecting; // leave the board at the next update
 };

@@ -24,6 +24,7 @@ private:
     void updateBroodPieces(float dt);
     void updateEggStatus(float dt);
     void findPiecesForEggBrood(std::vector<Pieces*>& out);
+    Pieces* pickForBrood(const std::vector<Pieces*>& candidates);
 
     HoldTimer m_broodHold; // one frame after the last hatched piece is released
     TimedBlocks m_broodPieces;

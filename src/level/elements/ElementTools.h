@@ -1,11 +1,26 @@
 #pragma once
 
+#include "board/model/BoardTypes.h"
+
+#include <vector>
+
 class MatchDataPool;
+class Pieces;
 
 // What most element controls need: the test of a cell and a fair pick.
 
 // Inside the current match zone and not under a curtain.
 bool isCellInPlay(MatchDataPool* pool, int column, int row);
+
+// Appends the cells in play that hold this element, in the order of the board's record.
+void addCellsInPlay(MatchDataPool* pool, MyElement element, std::vector<CoordinateInt>& out);
+
+// Nobody works on the piece and nothing lies over it, so an element may take or change it.
+bool isPiecesFree(MatchDataPool* pool, const Pieces* piece);
+
+// The source next to a cell to which an element has spread; NoCell when there is none.
+CoordinateInt findSourceBeside(MatchDataPool* pool, const CoordinateInt& cell,
+                               const std::vector<CoordinateInt>& sources);
 
 // One draw from the board's random stream, made for an empty list too.
 int drawStart(int count);

@@ -27,11 +27,15 @@ public:
     void updateItemAttachWithPieces(ItemBase* item);
 
 private:
-    void handleItemsChangeAfterDrop(float dt);
+    void handleItemsChangeAfterDrop();
+
     bool checkFlyEnableAtColumnRow(int column, int row);
-    bool randomGetFlyEnbaleToPos(ItemFly* fly, CoordinateInt& out);
-    void setItemAttachWithPieces();
+    bool randomGetFlyEnbaleToPos(const ItemFly* fly, CoordinateInt& out);
+
+    // Conveyor belts: TransBoards.cpp
     void processTransBoard();
+    void setCornerType(ItemTransBoard* board);
     ItemTransBoard* getTransBoardWithTarget(int column, int row);
-    void transBoardRunWithFixedBoard(ItemTransBoard* start);
+    std::vector<ItemTransBoard*> findBelt(ItemTransBoard* start);
+    void transBoardRun(const std::vector<ItemTransBoard*>& belt);
 };

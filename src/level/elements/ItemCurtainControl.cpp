@@ -1,11 +1,53 @@
 #include "level/elements/ItemCurtainControl.h"
 
-void ItemCurtainControl::update(float /*dt*/) {}
+#include "board/config/Tuning.h"
+#include "board/items/Items.h"
+#include "board/model/MatchDataPool.h"
 
-bool ItemCurtainControl::handleComplete() {
-    return m_removalCounter < 1;
+void ItemCurtainControl::update(float dt) {
+    if (m_removalCounter > 0) --m_removalCounter;
+    const auto& curtains = m_pool->getElementList(EleCurtain);
+    for (size_t i = 0; i < curtains.size();) {
+        auto* curtain = static_cast<ItemCurtain*>(curtains[i]);
+        if (curtain->getMatchState() == MatchStateOver) {
+            m_pool->deleteItem(curtain); // uncovers its cells; the next one moves up
+            m_removalCounter = 1;
+            continue;
+        }
+        if (curtain->getMatchState() == MatchStateMatching) {
+            curtain->setMatchProcessTime(curtain->getMatchProcessTime() - dt);
+            if (curtain->getMatchProcessTime() <= 0) curtain->setMatchState(MatchStateOver);
+        } else if (curtain->getCollectCount() < 1) {
+            curtain->setMatchState(MatchStateMatching);
+            curtain->setMatchProcessTime(Cof_MatchTime_ItemCurtain);
+        }
+        ++i;
+    }
 }
 
-void ItemCurtainControl::completePiecesCollect(Pieces* /*piece*/) {}
+bool ItemCurtainControl::handleComplete() {
+    return m_removalCounter < 1 &&
+           std::ranges::all_of(m_pool->getElementList(EleCurtain), [](const BlockBase* curtain) {
+               return curtain->isMatchStateNone() &&
+                      static_cast<const ItemCurtain*>(curtain)->getCollectCount() > 0;
+           });
+}
 
-void ItemCurtainControl::completePiecesCollectWithChain(MatchChain* /*chain*/) {}
+// The piece may lie anywhere; it counts for one curtain only.
+void ItemCurtainControl::completePiecesCollect(Pieces* piece) {
+    if (piece->getPiecesEffectType() == EffectGift) return;
+    for (BlockBase* block : m_pool->getElementList(EleCurtain)) {
+        auto* curtain = static_cast<ItemCurtain*>(block);
+        if (curtain->getCollectCount() <= 0 || curtain->getCollectType() != piece->getPiecesType() ||
+            !m_pool->isMatchZoneColumnRow(curtain->getColumn(), curtain->getRow(), true))
+            continue;
+        curtain->setCollectCount(curtain->getCollectCount() - 1);
+        piece->setMatchCompleteCurtainCollectID(curtain->getObjUUID());
+        return;
+    }
+}
+
+void ItemCurtainControl::completePiecesCollectWithChain(MatchChain* chain) {
+    for (Pieces* piece : chain->getPiecesList())
+        if (!piece->getChainMatchBeResist()) completePiecesCollect(piece);
+}

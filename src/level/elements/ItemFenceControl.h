@@ -17,5 +17,6 @@ public:
     bool handleComplete() override;
 
     void tryMatchItemFence(const MatchInfoDef& hit, int column, int row, const CoordinateInt& side);
-    void tryMatchItemFence(const MatchInfoDef& hit, int column, int row, const std::vector<CoordinateInt>& sides);
+    void tryMatchItemFence(const MatchInfoDef& hit, int column, int row,
+                           const std::vector<CoordinateInt>& sides);
 };

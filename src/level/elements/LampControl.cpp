@@ -1,8 +1,31 @@
 #include "level/elements/LampControl.h"
 
+#include "board/config/Tuning.h"
+#include "board/items/Items.h"
+#include "board/messages/BoardMessages.h"
+#include "board/model/MatchDataPool.h"
+#include "level/elements/ElementTools.h"
+
 bool LampControl::act() {
     m_upgradeDue = false;
-    return false;
+    return tryLampAutoUpgrade();
 }
 
-void LampControl::release(BlockBase* /*block*/) {}
+bool LampControl::tryLampAutoUpgrade() {
+    std::vector<ItemBase*> upgraded;
+    for (BlockBase* block : m_pool->getElementList(EleLamp)) {
+        auto* lamp = static_cast<ItemLamp*>(block);
+        if (!isCellInPlay(m_pool, lamp->getColumn(), lamp->getRow())) continue;
+        lamp->decreaseRecoverCountDown();
+        if (lamp->getRecoverCountDown() >= 1) continue;
+        lamp->resetRecoverCountDown();
+        if (!lamp->tryUpgrade()) continue;
+        upgraded.push_back(lamp);
+        holdUntilSettled(lamp, Cof_MatchTime_ItemLamp);
+    }
+    if (upgraded.empty()) return false;
+    MsgLampAutoUpgrade msg;
+    msg.lamps = &upgraded;
+    MsgDispatch::getInstance()->postMsg(msg);
+    return true;
+}

@@ -11,7 +11,6 @@ protected:
     void decide() override { m_upgradeDue = true; }
     bool isDecided() const override { return m_upgradeDue; }
     bool act() override;
-    void release(BlockBase* block) override;
 
 private:
     bool tryLampAutoUpgrade();

@@ -1,0 +1,125 @@
+#include "board/match/BoardCheck.h"
+#include "board/match/RoundControls.h"
+#include "board_kit.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+class BoostersTest : public EngineTest {
+protected:
+    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
+
+    void fill() {
+        for (int column = 0; column < 9; ++column)
+            for (int row = 0; row < 9; ++row)
+                addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
+    }
+
+    int countPieces() const {
+        int count = 0;
+        for (int column = 0; column < 9; ++column)
+            for (int row = 0; row < 9; ++row)
+                count += at(column, row) != nullptr;
+        return count;
+    }
+
+    void expectRest() {
+        EXPECT_TRUE(control->handleComplete());
+        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+    }
+};
+
+TEST_F(BoostersTest, aBoosterNeedsSomethingToStrike) {
+    addPieces(0, 0, PiecesRed);
+    addPieces(1, 0, PiecesCollectA);
+    addPieces(2, 0, PiecesCollectA);
+    addElement(2, 0, EleVine);
+    addElement(3, 0, EleSnowCake);
+    addElement(4, 0, EleChocMachine);
+    addPieces(5, 0, PiecesRed);
+    auto* curtain = new ItemCurtain(5, 0, 1, 1, PiecesRed, 1);
+    pool->addItemAtColumnRow(curtain, 5, 0);
+    pool->recordElement(curtain);
+    for (const auto& [column, isEnabled] : {std::pair{0, true},
+                                            {1, false},
+                                            {2, true},
+                                            {3, true},
+                                            {4, false},
+                                            {5, false},
+                                            {6, false},
+                                            {-1, false},
+                                            {9, false}}) {
+        EXPECT_EQ(control->checkHammerEnableAtColumnRow(column, 0), isEnabled) << column;
+        EXPECT_EQ(control->checkCrossMatchEnableAtColumnRow(column, 0), isEnabled) << column;
+        EXPECT_EQ(control->checkBombPropEnableAtColumnRow(column, 0), isEnabled) << column;
+    }
+}
+
+TEST_F(BoostersTest, theHammerStrikesOneCellUnlessItsPieceFalls) {
+    fill();
+    control->useHammerMatchAtColumnRow(4, 4);
+    run(0.4f);
+    EXPECT_EQ(at(4, 4), nullptr);
+    EXPECT_EQ(countPieces(), 80);
+    at(2, 2)->setDropState(DropStateMoving);
+    control->useHammerMatchAtColumnRow(2, 2);
+    run(0.4f);
+    EXPECT_EQ(countPieces(), 80);
+    at(2, 2)->setDropState(DropStateNone);
+    expectRest();
+}
+
+TEST_F(BoostersTest, theCrossClearsARowAndAColumn) {
+    fill();
+    pool->deletePieces(at(6, 3));
+    addPieces(6, 3, PiecesLollipop, EffectNone, 2);
+    at(4, 7)->setDropState(DropStateMoving);
+    control->useCrossMatchAtColumnRow(4, 3);
+    run(2);
+    EXPECT_EQ(countPieces(), 81 - 16) << "only the obstacle is left, one level down";
+    ASSERT_TRUE(at(6, 3));
+    EXPECT_EQ(at(6, 3)->getItemLevel(), 1);
+    EXPECT_EQ(countPosted(MsgTypeHorizontalMatch) + countPosted(MsgTypeVerticalMatch), 0);
+    expectRest();
+}
+
+TEST_F(BoostersTest, theBombClearsFiveByFiveCells) {
+    for (const auto& [handleType, waves] : {std::pair{1, 1}, {0, 3}, {7, 1}}) {
+        SCOPED_TRACE(handleType);
+        Cof_BombPropMatchHandleType = handleType;
+        startOver();
+        fill();
+        pool->deletePieces(at(1, 1));
+        pool->removeTile(1, 1);
+        control->useBombPropAtColumnRow(0, 0);
+        run(2);
+        EXPECT_EQ(countPieces(), 81 - 9);
+        EXPECT_TRUE(at(3, 0) && at(0, 3));
+        EXPECT_EQ(countPosted(MsgTypeBombPropMatch), waves);
+        EXPECT_EQ(countPosted(MsgTypeMatchPosHighLight), waves == 1 ? 8 : 0);
+        expectRest();
+    }
+}
+
+TEST_F(BoostersTest, theRandomBoosterStrikesFourCells) {
+    fill();
+    const auto countReserved = [&] {
+        int count = 0;
+        for (int column = 0; column < 9; ++column)
+            for (int row = 0; row < 9; ++row)
+                count += pool->getExistStateAtColumnRow(column, row, StateStrikeTarget);
+        return count;
+    };
+    control->useRandomMatchProp();
+    EXPECT_EQ(countReserved(), 4);
+    run(0.5f);
+    EXPECT_EQ(countReserved(), 4);
+    EXPECT_EQ(countPieces(), 81);
+    run(0.6f);
+    EXPECT_EQ(countPieces(), 77);
+    expectRest();
+}
+
+} // namespace

@@ -300,6 +300,9 @@ private:
     bool upgradeDB(int to, const rapidjson::Value& statements);
     void correctSocialType();
     static std::string unpackAvatar(const std::string& stored);
+    const SStageInfo& stageInfo(int level) const; // zeros for a level that is not reached
+    bool fillSkippedStages(std::map<int, bool>& changed);
+    bool isClaimable(MissionData& mission) const;
 
     void loadPlayer();
     void readBack();

@@ -70,7 +70,7 @@ public:
     bool updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns);
     // Grants an award together with the mark that it was granted, which `mark` sets: after a kill the
     // player has both or neither. Whoever calls has checked the mark. False when the file refused: then
-    // nothing was granted, in memory either, so a mark kept outside the save is set after this answered.
+    // nothing was granted, in memory either, and a mark outside the save is the caller's to take back.
     bool claimOnce(const std::string& award, bool record, const std::string& source,
                    const std::function<void()>& mark);
 

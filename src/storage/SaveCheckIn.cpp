@@ -67,14 +67,14 @@ int CDataSave::playerCheckIn() {
     ++day;
     const CheckInData* today = CDataGame::getInstance()->getFixedTypeDayCheckInData(type, day);
     if (!today) engine::logLine("There is no check-in award for day %d of set %d", day, type);
-    claimOnce(today ? today->award : "", true, AwardFrom_CheckIn, [&] {
+    const bool done = claimOnce(today ? today->award : "", true, AwardFrom_CheckIn, [&] {
         m_playerInfo.lastcheckintime = int(dk::currentSecond());
         m_playerInfo.checkindays = day;
         m_playerInfo.checkintype = type;
         updatePlayer(
             {{"lastcheckintime", m_playerInfo.lastcheckintime}, {"checkindays", day}, {"checkintype", type}});
     });
-    return day;
+    return done ? day : -1;
 }
 
 // --- Day counters ---

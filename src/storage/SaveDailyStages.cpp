@@ -32,14 +32,13 @@ bool isPlayable(const DailyStageData& stage) {
 void CDataSave::loadDailyStageData() {
     const int day = DataDailyChallenge.awards_ts;
     m_dailyStages.clear();
-
-    Transaction load(getSqliteDataSave());
     if (!Common::loadTable(m_sqlite.get(), "dailystage",
                            "SELECT day, level, leveldataid, awardcontent, complete, star, award "
                            "FROM dailystage WHERE playerid = ? AND day = ? ORDER BY level",
                            loadDailyStageDataCallfunc, {m_playerID, day})) {
         return;
     }
+    Transaction load(getSqliteDataSave());
     if (!m_dailyStages.empty() && std::all_of(m_dailyStages.begin(), m_dailyStages.end(), isPlayable)) {
         execSQL("DELETE FROM dailystage WHERE playerid = ? AND day <> ?", {m_playerID, day});
         load.commit();

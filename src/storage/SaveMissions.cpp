@@ -58,7 +58,7 @@ void CDataSave::loadMissionData() {
         begin(mission, *pick);
         execSQL("INSERT INTO mission VALUES(?, ?, ?, 0)", {m_playerID, mission.missionid, mission.progress});
     }
-    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateMission);
+    if (!m_missions.empty()) dk::MessageCenter::getInstance()->postMessage(Msg_UpdateMission);
     draw.commit();
 }
 

@@ -107,6 +107,24 @@ TEST_F(LevelProgressTest, mergesThousandsOfLevelsInOneCommit) {
     EXPECT_EQ(text("SELECT count(*) FROM stage"), "3000");
 }
 
+// For players who came past the levels that unlock boosters before there were boosters.
+TEST_F(LevelProgressTest, givesBoostersOnceByTheLevelReached) {
+    constexpr char kGiven[] = "CDataSave_GiveGiftToUnlockLevel";
+    const std::pair<int, std::vector<int>> gifts[] = {{5, {0, 0, 0}},  {6, {3, 3, 3}},  {12, {3, 3, 3}},
+                                                      {13, {0, 3, 3}}, {16, {0, 0, 3}}, {17, {0, 0, 0}}};
+    for (const auto& [level, boosters] : gifts) {
+        save().execSQL("UPDATE player SET goods = ''");
+        save().execSQL("UPDATE stage SET level = ?", {level});
+        engine::Settings::remove(kGiven);
+        for (int starts = 1; starts <= 2; ++starts) {
+            restart();
+            for (int type = 1; type <= 3; ++type)
+                EXPECT_EQ(save().getFixedTypePropCount(type), boosters[type - 1]) << level;
+            EXPECT_TRUE(engine::Settings::getBool(kGiven));
+        }
+    }
+}
+
 TEST_F(LevelProgressTest, keepsTheDailyLevelsOfThePeriod) {
     EXPECT_EQ(save().getDailyMaxUnlockLevel(), 0);
     DataDailyChallenge.awards_ts = 7;

@@ -17,6 +17,7 @@ constexpr RequestNetEnum kSocial = RequestNet_LoginWithSocialID;
 class AccountTest : public SaveTest {
 protected:
     AccountTest() {
+        game().loadData(); // for the missions
         start();
         addGoodsAndLevels("0");
         save().execSQL("INSERT INTO statisticsrecord(message, userid) VALUES('', '0')");
@@ -140,6 +141,11 @@ TEST_F(AccountTest, aRefusedReplyChangesNothing) {
     EXPECT_TRUE(login(kPlayer, "{'user_id': '8', 'pkey': 'new'}"));
     EXPECT_EQ(player(), "8/8 8, gold 0, level 1");
     EXPECT_EQ(text("SELECT group_concat(playerid) FROM player"), "8");
+}
+
+TEST_F(AccountTest, anAccountThatTheServerHasDeletedGoesHereToo) {
+    EXPECT_FALSE(login(kPlayer, "{'status': 500000, 'user_id': '0', 'pkey': 'key'}"));
+    EXPECT_EQ(engine::Files::size(folder.path + "data/sorbelmatch_save.sqlite"), -1);
 }
 
 TEST_F(AccountTest, aLoginThatTheFileRefusesChangesNothing) {

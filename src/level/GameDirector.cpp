@@ -1,7 +1,6 @@
 #include "level/GameDirector.h"
 
 #include "base/log.h"
-#include "base/random.h"
 #include "board/config/Tuning.h"
 #include "board/match/MatchControl.h"
 #include "board/match/RoundControls.h"
@@ -214,7 +213,6 @@ void GameDirector::createControlWithExistedElement() {
 void GameDirector::setChessBoardSeed(unsigned long long seed, bool fixed) {
     MatchDataPool::setChessBoardSeed(seed);
     MatchDataPool::setFixedSeed(fixed);
-    engine::Random::seed(static_cast<uint32_t>(seed)); // what looks random on the board repeats too
 }
 
 bool GameDirector::loadLevelData(const std::string& text, MatchVec2 centre) {

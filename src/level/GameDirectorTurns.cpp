@@ -190,7 +190,6 @@ void GameDirector::handleAfterMatchRunning() {
     if (!checkMatchComplete()) return;
     if (triggerAfterHandleComplete()) return;
     if (checkHandleElementFunction()) return;
-    BoardCheck::atRest(*m_pool);
 
     if (m_overSizeChessboardControl && m_overSizeChessboardControl->isWillChangeFocus()) {
         if (checkHandleElementWhenCompleteMissionOrBeforeChangeFocus()) return;
@@ -198,6 +197,7 @@ void GameDirector::handleAfterMatchRunning() {
         m_overSizeChessboardControl->checkMoveChessboardFocus();
         return;
     }
+    BoardCheck::atRest(*m_pool);
     if (checkAllMissionComplete()) {
         if (checkHandleElementWhenCompleteMissionOrBeforeChangeFocus()) return;
     } else if (!checkExistCouldSwaps()) {

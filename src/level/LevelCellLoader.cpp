@@ -17,18 +17,6 @@ void eachRow(const LevelDocument& document, const char* key, Visit visit) {
     });
 }
 
-bool isTwoByTwo(int element) {
-    constexpr std::array kinds{EleJellyCake, EleFruitDish, EleJellyBomb,
-                               EleSafeBox,   ElePotion,    EleCollectionCreator};
-    return std::find(kinds.begin(), kinds.end(), element) != kinds.end();
-}
-
-ItemOrderEnum layerOfElement(int element) {
-    for (int type = 1; type < ItemTypeCount; ++type)
-        if (itemKind(ItemTypeEnum(type)).element == element) return itemKind(ItemTypeEnum(type)).order;
-    return ItemOrderList;
-}
-
 } // namespace
 
 void LevelDataLoader::parseColorData(const LevelDocument& document) {
@@ -148,7 +136,7 @@ bool LevelDataLoader::isPlaceable(int column, int row, const ElementRecord& reco
         if (record.level < 1 || record.level > std::max(TotalNumColumns, TotalNumRows)) return false;
         MatchDataPool::getBearBottomIceHoldPosList({column, row}, record.level, options[0] != 1, cells);
     }
-    if (isTwoByTwo(element))
+    if (itemKindOfElement(element).flags & ItemKind::MultiLink)
         cells = {{column, row}, {column + 1, row}, {column + 1, row - 1}, {column, row - 1}};
     return std::all_of(cells.begin(), cells.end(), [&](const CoordinateInt& cell) {
         return MatchDataPool::isValidColumnRow(cell.column, cell.row) &&
@@ -160,7 +148,7 @@ bool LevelDataLoader::isPlaceable(int column, int row, const ElementRecord& reco
 // Where many may stand, only fences come more than once.
 bool LevelDataLoader::isLayerFree(int column, int row, MyElement element) const {
     const MatchItem* stack = m_pool->getItems(column, row);
-    const ItemOrderEnum layer = layerOfElement(element);
+    const ItemOrderEnum layer = itemKindOfElement(element).order;
     if (layer == ItemOrderList) return element == EleFence || !stack->isHaveFixedItem(element);
     return !stack->isHaveFixedOrderTypeItem(layer);
 }

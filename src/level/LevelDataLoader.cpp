@@ -1,6 +1,7 @@
 #include "level/LevelDataLoader.h"
 
 #include "board/config/Tuning.h"
+#include "board/items/ItemBase.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>
@@ -205,9 +206,12 @@ void LevelDataLoader::parseRandomBearData(const LevelDocument& document) {
 }
 
 void LevelDataLoader::parseGiftRandomData(const LevelDocument& document) {
-    document.eachGroup<3>("giftRandomEle", [&](size_t, const auto& triple) {
+    document.eachGroup<3>("giftRandomEle", [&](size_t index, const auto& triple) {
         // Fish come from squares; without squares there are none.
         if (triple[0] == EleFish && Cof_MatchSquare != 2) return;
+        // A gift has one cell to fill.
+        if (itemKindOfElement(MyElement(triple[0])).flags & ItemKind::MultiLink || triple[2] < 0)
+            return LevelDocument::skipped("giftRandomEle", index);
         m_pool->giftRandomElements.push_back({MyElement(triple[0]), triple[1], triple[2]});
     });
 }

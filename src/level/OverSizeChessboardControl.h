@@ -25,11 +25,11 @@ public:
 private:
     void setFocusData();
     void setCurrentMissionTarget();
+    bool isForWholeLevel(MissionTypeEnum mission);
     bool isCurrentMissionComplete();
     bool isCurrentMissionDropCollectComplete();
     int getElementCountInChessboard(MyElement element, bool sumLevels, int level);
     int getCurrentMissionJamCount();
-    int getFruitDishCount();
     bool checkIsCreateNew(MyElement element);
 
     int m_focusIndex = 0;

@@ -206,11 +206,9 @@ bool PiecesOperateControl::isSwapOfSpecials(MatchSwap* swap) {
 
 bool PiecesOperateControl::isExistNormalMatchThreeAtColumnRow(int column, int row) {
     const MatchControl* matchControl = GameDirector::getInstance()->getMatchControl();
+    if (matchControl->hasChainAtColumnRow(column, row)) return true;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
-    if (!matchControl->piecesCouldMatchByNormal(piece, false)) return false;
-    if (countSameKind(piece, -1, 0) + countSameKind(piece, 1, 0) >= 2) return true;
-    if (countSameKind(piece, 0, -1) + countSameKind(piece, 0, 1) >= 2) return true;
-    if (Cof_MatchSquare != 2) return false;
+    if (Cof_MatchSquare != 2 || !matchControl->piecesCouldMatchByNormal(piece, false)) return false;
     return std::any_of(SquarePatterns.begin(), SquarePatterns.end(), [&](const auto& pattern) {
         return std::all_of(pattern.begin(), pattern.end(), [&](const CoordinateInt& offset) {
             const Pieces* other = m_pool->getPiecesWithPos(column + offset.column, row + offset.row);
@@ -218,18 +216,4 @@ bool PiecesOperateControl::isExistNormalMatchThreeAtColumnRow(int column, int ro
                    other->getPiecesType() == piece->getPiecesType();
         });
     });
-}
-
-// How many pieces of the same kind follow on this one in a direction, inside the match zone.
-int PiecesOperateControl::countSameKind(const Pieces* piece, int columnStep, int rowStep) {
-    const MatchControl* matchControl = GameDirector::getInstance()->getMatchControl();
-    int count = 0;
-    for (CoordinateInt cell = piece->getCell();; ++count) {
-        cell = cell + CoordinateInt{columnStep, rowStep};
-        if (!m_pool->isMatchZoneColumnRow(cell.column, cell.row, true)) return count;
-        const Pieces* next = m_pool->getPiecesWithPos(cell.column, cell.row);
-        if (!matchControl->piecesCouldMatchByNormal(next, false) ||
-            next->getPiecesType() != piece->getPiecesType())
-            return count;
-    }
 }

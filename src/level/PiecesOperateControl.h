@@ -29,7 +29,6 @@ private:
     bool isSwapTriggerMatch(MatchSwap* swap);
     bool isSwapOfSpecials(MatchSwap* swap);
     bool isExistNormalMatchThreeAtColumnRow(int column, int row);
-    int countSameKind(const Pieces* piece, int columnStep, int rowStep);
     void processColorMatchReady(MatchSwap* swap);
     void colorPiecesLockSwap(MatchSwap* swap);
     void setBeInSwapping(MatchSwap* swap, bool value);

@@ -183,6 +183,18 @@ TEST_F(BoardSetupTest, theShuffleMovesPlainPiecesOnly) {
     }
 }
 
+TEST_F(BoardSetupTest, addedSpecialsKeepToTheirCounts) {
+    draw({"1234", "5612"});
+    addElement(0, 0, EleVine);
+    const std::vector<CoordinateInt> excluded{{1, 0}, {2, 0}};
+    std::vector<std::pair<int, int>> effects{{EffectBomb, 0}, {EffectFish, 2}, {EffectVertical, 9}};
+    EXPECT_EQ(control.randomAddPiecesEffect(effects, &excluded).size(), 5u);
+    EXPECT_EQ(countEffect(EffectBomb), 0) << "an entry that asks for none gives none";
+    EXPECT_EQ(countEffect(EffectFish), 2);
+    EXPECT_EQ(countEffect(EffectVertical), 3);
+    EXPECT_EQ(effects, (std::vector<std::pair<int, int>>{{EffectVertical, 6}})) << "what found no piece";
+}
+
 TEST_F(BoardSetupTest, aFailedShuffleLeavesTheBoardAsItWas) {
     draw({"1234", "5612"});
     const std::string before = picture();

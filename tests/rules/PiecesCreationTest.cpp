@@ -146,6 +146,12 @@ TEST_F(PiecesCreationTest, IceBoxesAndChameleonsComeOnRandomColors) {
     EXPECT_EQ(box->getItemLevel(), 2);
     EXPECT_EQ(box->getCurrentPos(), piece->getCurrentPos());
     EXPECT_EQ(pool->getNeedCreateChameleonNum(), 0);
+
+    startWithCreator(DropColors | DropIceBoxes);
+    keepOnBoard(EleIceBox, 1, 0, 0, {});
+    nextPieces();
+    ASSERT_EQ(pool->getElementCount(EleIceBox), 1);
+    EXPECT_EQ(pool->getElementList(EleIceBox)[0]->getItemLevel(), 1) << "it can be broken";
 }
 
 } // namespace

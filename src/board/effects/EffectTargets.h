@@ -3,6 +3,9 @@
 #include "board/config/MissionTypes.h"
 #include "board/model/BoardTypes.h"
 
+#include <cstdint>
+#include <utility>
+
 // What running effects keep of the pieces and cells that they aim at.
 
 // What a fish carries. 2 and 3 are also the PiecesEffectType of the line.
@@ -34,3 +37,6 @@ struct RecordColorMatch {
     ObjectId piecesID = 0;
     bool hasTopItem = false; // when it was aimed at
 };
+
+// A cell that a magic box strikes and the piece that it aims at there, -1 for the cell alone.
+using MagicBoxTarget = std::pair<CoordinateInt, int64_t>;

@@ -95,6 +95,8 @@ struct ItemKind {
 };
 
 const ItemKind& itemKind(ItemTypeEnum type);
+// The kind that an element id makes; the row of ItemTypeNone for ids that make no item.
+const ItemKind& itemKindOfElement(MyElement element);
 
 // Everything on the board that is no piece. An item keeps its state and answers the rules' questions;
 // it never acts on the board.

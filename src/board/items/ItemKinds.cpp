@@ -1,6 +1,7 @@
 #include "board/config/Tuning.h"
 #include "board/items/ItemBase.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -113,4 +114,9 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
 
 const ItemKind& itemKind(ItemTypeEnum type) {
     return kinds[static_cast<size_t>(type)];
+}
+
+const ItemKind& itemKindOfElement(MyElement element) {
+    const auto found = std::ranges::find(kinds, element, &ItemKind::element);
+    return found == kinds.end() ? kinds.front() : *found;
 }

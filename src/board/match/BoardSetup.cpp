@@ -233,6 +233,7 @@ std::vector<Pieces*> MatchControl::randomAddPiecesEffect(std::vector<std::pair<i
                 !(excluded && MatchDataPool::isContainCoordinate(*excluded, column, row)))
                 candidates.push_back({column, row});
 
+    std::erase_if(effects, [](const auto& entry) { return entry.second < 1; }); // a document may ask for none
     std::vector<Pieces*> changed;
     while (!effects.empty() && !candidates.empty()) {
         const int drawn = MatchDataPool::RandomInt(0, static_cast<int>(candidates.size()) - 1);

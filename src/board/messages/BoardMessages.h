@@ -10,6 +10,7 @@
 
 class BlockBase;
 class ItemBase;
+class ItemBlackSorbel;
 class ItemEgg;
 class ItemFly;
 class ItemMagicBox;
@@ -326,8 +327,8 @@ struct MsgItemEggBrood : BoardMsg<MsgTypeItemEggBrood> {
 
 struct MsgCollectionCreate : BoardMsg<MsgTypeCollectionCreate> {
     ItemBase* creator = nullptr;
-    const void* creation = nullptr; // the control's own record of it
-    bool first = false;
+    Pieces* pieces = nullptr; // the collectable
+    bool created = false;     // its cell was empty
 };
 
 struct MsgItemTransBoard : BoardMsg<MsgTypeItemTransBoard> {
@@ -338,7 +339,7 @@ struct MsgItemTransBoard : BoardMsg<MsgTypeItemTransBoard> {
 };
 
 struct MsgGiftPiecesMatch : BoardMsg<MsgTypeGiftPiecesMatch> {
-    const std::vector<Pieces*>* pieces = nullptr;
+    const std::vector<BlockBase*>* blocks = nullptr; // what came out, in the order of creation
 };
 
 struct MsgJellyCakeBombStart : BoardMsg<MsgTypeJellyCakeBombStart> {
@@ -357,12 +358,8 @@ struct MsgMagicStoneBombStart : BoardMsg<MsgTypeMagicStoneBombStart> {
 };
 
 struct MsgStrikeMatchMagicBox : BoardMsg<MsgTypeStrikeMatchMagicBox> {
-    struct Strike {
-        CoordinateInt cell = NoCell;
-        CoordinateInt second = NoCell;
-    };
     ItemMagicBox* box = nullptr;
-    std::vector<Strike> strikes;
+    std::vector<MagicBoxTarget> targets;
 };
 
 struct MsgStrikeLuanchRocketShell : BoardMsg<MsgTypeStrikeLuanchRocketShell> {
@@ -370,7 +367,7 @@ struct MsgStrikeLuanchRocketShell : BoardMsg<MsgTypeStrikeLuanchRocketShell> {
 };
 
 struct MsgBlackSorbelMatch : BoardMsg<MsgTypeBlackSorbelMatch> {
-    const std::vector<ItemBase*>* items = nullptr;
+    const std::vector<ItemBlackSorbel*>* items = nullptr; // that break together
 };
 
 struct MsgLampAutoUpgrade : BoardMsg<MsgTypeLampAutoUpgrade> {

@@ -6,6 +6,8 @@
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 
+#include <algorithm>
+
 namespace {
 
 // Obstacles that the create control keeps on the board, in the order in which a creator looks at them.
@@ -100,11 +102,13 @@ bool RefillControl::takeControlledKind(const ItemPiecesCreate* creator, NewPiece
     return false;
 }
 
+// At least 1, also where the level document weighs none: an ice box without a level could never be broken.
 int RefillControl::drawLevel(MyElement element) const {
     const auto found = m_pool->elementDropControl.find(element);
-    return m_pool->randomGetLevelWithConfig(found == m_pool->elementDropControl.end()
-                                                ? std::vector<std::pair<int, int>>{}
-                                                : found->second.levels);
+    const int drawn = m_pool->randomGetLevelWithConfig(found == m_pool->elementDropControl.end()
+                                                           ? std::vector<std::pair<int, int>>{}
+                                                           : found->second.levels);
+    return std::max(drawn, 1);
 }
 
 void RefillControl::checkElementCreateControl(MyElement element, bool force) {

@@ -5,6 +5,7 @@
 
 #include <vector>
 
+class ItemCat;
 class ItemCatNest;
 
 // Cats scared out of their nest: each one reappears in a nest nearby, or is caught when none is left.
@@ -18,7 +19,10 @@ public:
 private:
     void handleCatAppearComplete(float dt);
     void handleCatAppearAgain(float dt);
+    void findNewNest(ItemCat* cat);
     void getEmptyCatNestRoundFixedCat(int column, int row, std::vector<ItemCatNest*>& nests);
+    void appear(ItemCat* cat, ItemCatNest* nest);
+    void catchCat(ItemCat* cat);
 
     TimedBlocks m_appearingNests; // each holds one be-match lock until its time is up
 };

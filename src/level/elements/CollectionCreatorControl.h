@@ -6,6 +6,8 @@
 
 #include <vector>
 
+class ItemCollectionCreator;
+class Pieces;
 struct CoordinateInt;
 
 // Collection creators: after enough hits one turns a piece in a marked cell into a collectable.
@@ -18,8 +20,11 @@ public:
 
 private:
     void updatePiecesChange(float dt);
+    bool isFree(const CoordinateInt& cell) const;
     void findPosForCollectionCreate(std::vector<CoordinateInt>& cells);
     void checkCollectionCreate();
+    void create(ItemCollectionCreator* creator, const CoordinateInt& cell);
+    Pieces* makeCollectable(const CoordinateInt& cell, bool& created);
 
     HoldTimer m_wait;
     TimedBlocks m_changingPieces; // collectables still flying in

@@ -3,6 +3,7 @@
 #include "level/BaseControl.h"
 #include "level/elements/HoldTimer.h"
 
+struct CoordinateInt;
 enum MyElement : int;
 enum PiecesEffectType : int;
 
@@ -16,6 +17,8 @@ public:
 
 private:
     void handleGiftPiecesRandomCreate();
+    void open(const CoordinateInt& cell, MyElement element, int value);
+    void raiseChocolateTarget();
     PiecesEffectType randomEffectTypeUnderEle();
     PiecesEffectType getEffectTypeWithEleType(MyElement element) const;
 

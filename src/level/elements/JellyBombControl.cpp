@@ -1,9 +1,19 @@
 #include "level/elements/JellyBombControl.h"
 
-void JellyBombControl::update(float /*dt*/) {}
+#include "board/messages/BoardMessages.h"
+#include "level/elements/JellyTrigger.h"
 
-bool JellyBombControl::checkJellyBombTrigger() {
-    return false;
+void JellyBombControl::update(float /*dt*/) {
+    if (Cof_JellyBombTriggerImmediately) checkJellyBombTrigger();
 }
 
-void JellyBombControl::jellyBombBombOver(ItemJellyBomb* /*item*/) {}
+bool JellyBombControl::checkJellyBombTrigger() {
+    return triggerJellyItems<ItemJellyBomb, JellyBombBombMatchDelay, MsgJellyBombBombStart>(
+        m_pool, EleJellyBomb, [](const ItemJellyBomb* bomb) {
+            return bomb->getItemLevel() < 1 && bomb->isMatchRecoverStateNone();
+        });
+}
+
+void JellyBombControl::jellyBombBombOver(ItemJellyBomb* item) {
+    endJellyBurst(m_pool, item);
+}

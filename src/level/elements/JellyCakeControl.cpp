@@ -1,9 +1,22 @@
 #include "level/elements/JellyCakeControl.h"
 
-void JellyCakeControl::update(float /*dt*/) {}
+#include "board/messages/BoardMessages.h"
+#include "level/elements/JellyTrigger.h"
 
-bool JellyCakeControl::checkJellyCakeTrigger() {
-    return false;
+void JellyCakeControl::update(float /*dt*/) {
+    if (Cof_JellyBombTriggerImmediately) checkJellyCakeTrigger();
 }
 
-void JellyCakeControl::jellyCakeBombOver(ItemJellyCake* /*item*/) {}
+bool JellyCakeControl::checkJellyCakeTrigger() {
+    return triggerJellyItems<ItemJellyCake, JellyCakeBombMatchDelay, MsgJellyCakeBombStart>(
+        m_pool, EleJellyCake, [](const ItemJellyCake* cake) {
+            return cake->getItemLevel() < 1 &&
+                   std::ranges::all_of(cake->getLinkedObject(), [](const ItemMultiLink* part) {
+                       return part->getItemLevel() < 1 && part->isMatchRecoverStateNone();
+                   });
+        });
+}
+
+void JellyCakeControl::jellyCakeBombOver(ItemJellyCake* item) {
+    endJellyBurst(m_pool, item);
+}

@@ -1,7 +1,48 @@
 #include "level/elements/PoppingSorbelControl.h"
 
-void PoppingSorbelControl::update(float /*dt*/) {}
+#include "board/config/Tuning.h"
+#include "board/items/Items.h"
+#include "board/messages/BoardMessages.h"
+#include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
+#include "level/MissionControl.h"
+
+#include <algorithm>
+
+void PoppingSorbelControl::update(float dt) {
+    const auto& items = m_pool->getElementList(ElePoppingSorbel);
+    for (size_t i = 0; i < items.size();) {
+        auto* item = static_cast<ItemPoppingSorbel*>(items[i]);
+        if (item->getPoppingSorbelState() == ElePCReady) {
+            if (item->getCollectWaitCount() > 0) countUnit(item);
+        } else if (!item->decreaseCDTime(dt)) {
+            item->setPoppingSorbelState(ElePCReady);
+            if (item->getCollectWaitCount() <= 0 && item->getItemLevel() <= 0) {
+                item->setMatchState(MatchStateMatching);
+                item->setMatchProcessTime(item->itemMatchProcessTime());
+            }
+        }
+        if (item->isMatchStateNone())
+            ++i;
+        else
+            m_pool->removeElementRecord(item); // the next one moves up
+    }
+}
+
+void PoppingSorbelControl::countUnit(ItemPoppingSorbel* item) {
+    item->setCollectWaitCount(item->getCollectWaitCount() - 1);
+    GameDirector::getInstance()->getMissionControl()->completeFixedTypeMission(
+        MissionPoppingSorbel, item->getColumn(), item->getRow());
+    MsgPoppingSorbelCollect msg;
+    msg.item = item;
+    MsgDispatch::getInstance()->postMsg(msg);
+    item->setPoppingSorbelState(ElePCReleasing);
+    item->setCutDownTime(Cof_PoppingSorbelRecoverTime);
+}
 
 bool PoppingSorbelControl::handleComplete() {
-    return true;
+    return std::ranges::all_of(m_pool->getElementList(ElePoppingSorbel), [](const BlockBase* block) {
+        const auto* item = static_cast<const ItemPoppingSorbel*>(block);
+        return item->getPoppingSorbelState() == ElePCReady && item->getCollectWaitCount() < 1;
+    });
 }

@@ -2,6 +2,8 @@
 
 #include "level/BaseControl.h"
 
+class ItemPoppingSorbel;
+
 // Popping items: counts the units that hits popped off, one at a time, and removes an empty item.
 class PoppingSorbelControl : public BaseControl {
 public:
@@ -9,4 +11,7 @@ public:
 
     void update(float dt) override;
     bool handleComplete() override;
+
+private:
+    void countUnit(ItemPoppingSorbel* item);
 };

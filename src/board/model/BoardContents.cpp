@@ -153,6 +153,10 @@ void MatchDataPool::deletePieces(Pieces* piece) {
 }
 
 void MatchDataPool::addItemAtColumnRow(ItemBase* item, int column, int row) {
+    // An ice box or a fly breaks where it was struck, while its piece may fall on and another one come.
+    ItemBase* old = getItems(column, row)->getTopOrderItem();
+    if (item->getOrderType() == ItemOrderTop && old && old != item && !old->isMatchStateNone())
+        deleteItem(old);
     item->setCell(column, row);
     item->setCurrentPos(pointForColumnRow(column, row));
     getItems(column, row)->addItem(item);

@@ -1,38 +1,179 @@
 #include "gamedata/ActivityManager.h"
 
-void ActivityManager::start() {}
-void ActivityManager::update(float) {}
+#include <algorithm>
 
-void ActivityManager::updateSpin() {}
-bool ActivityManager::checkSpinEnable() const {
-    return false;
+#include "base/clock.h"
+#include "base/settings.h"
+#include "base/timers.h"
+#include "core/TimeRecover.h"
+#include "events/UserDataActivitySorbelCup.h"
+#include "events/UserDataActivitySorbelPass.h"
+#include "events/UserDataActivityUnlimitModel.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/ProgressRecords.h"
+#include "net/ServerDataManager.h"
+#include "storage/DataSave.h"
+
+using engine::Settings;
+
+namespace {
+
+constexpr char kTreatTag[] = "SorbelTreat_Tag"; // a treat level is being played
+
+// Numbers of the second activity list.
+constexpr int kSorbelCup = 26, kSorbelPass = 28;
+
+bool isRunning(int countdown) {
+    return TimeRecover::getInstance()->getRemainTime(countdown) > 0;
 }
+
+bool send(RequestNetEnum kind) {
+    return ServerDataManager::getInstance()->requestNetData(kind, nullptr) == ServerDataManager::Sent;
+}
+
+} // namespace
+
+ActivityManager::~ActivityManager() {
+    engine::Timers::stopAll(this);
+}
+
+void ActivityManager::start() {
+    engine::Timers::everyFrame(this, [this](float dt) { update(dt); });
+    // The app was closed during a treat level, which counts as lost.
+    if (existSorbelTreatTag()) tryDowngradeSorbelTreat();
+}
+
+void ActivityManager::update(float) {
+    updateSpin();
+    updateCLRankAward();
+}
+
+// --- The daily prize wheel ---
+
+void ActivityManager::updateSpin() {
+    if (isRunning(DataSpin.resetCountdown)) return;
+    if (DataSpin.spinEnable && DataSpin.state == 0) DataSpin.state = 1;
+}
+
+bool ActivityManager::checkSpinEnable() const {
+    return DataSpin.spinEnable;
+}
+
+// --- The collected-line contest and its redeem phase ---
 
 bool ActivityManager::checkCollectedLineEnable() const {
-    return false;
+    if (isRunning(DataCollectedLine.countdown)) return true;
+    return isRunning(DataRedeemWithCL.countdown) && DataRedeemWithCL.receive_enable == 1 &&
+           DataRedeemWithCL.count < DataRedeemWithCL.collect_target;
 }
-void ActivityManager::increaseCollectedLine(int) {}
-void ActivityManager::claimCollectedLineAttendingAward() {}
-void ActivityManager::claimCollectedLineRankAward() {}
-void ActivityManager::updateCLRankAward() {}
+
+void ActivityManager::increaseCollectedLine(int n) {
+    if (n <= 0 || !checkCollectedLineEnable()) return;
+
+    const bool contest = isRunning(DataCollectedLine.countdown);
+    StrDataCollected& record = contest ? DataCollectedLine : DataRedeemWithCL;
+    record.count += n;
+    CDataSave::getInstance()->updateActivityInfoInDB(record);
+    if (!contest)
+        send(RequestNet_UpLoadRedeemCL);
+    else if (record.attendingAward == 1) // without it the player has not joined
+        send(RequestNet_UpLoadCollectedLine);
+}
+
+void ActivityManager::claimCollectedLineAttendingAward() {
+    StrDataCollected& contest = DataCollectedLine;
+    if (contest.attendingAward == 1) return;
+    CDataSave* save = CDataSave::getInstance();
+    save->claimOnce("Goods_3=1", true, AwardFrom_CollectedLineAttendingAward, [&] {
+        contest.attendingAward = 1;
+        save->updateActivityInfoInDB(contest);
+    });
+}
+
+void ActivityManager::claimCollectedLineRankAward() {
+    StrDataCollected& contest = DataCollectedLine;
+    if (contest.rankAward == 1 || contest.rankAwardGoods.empty()) return;
+    CDataSave* save = CDataSave::getInstance();
+    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, [&] {
+        contest.rankAward = 1;
+        contest.rankAwardGoods.clear();
+        contest.currentRank = 0;
+        save->updateActivityInfoInDB(contest);
+    });
+}
+
+// Once the contest is over, asks the server for the player's rank award.
+void ActivityManager::updateCLRankAward() {
+    constexpr double kFirstPause = 2, kLongestPause = 60;
+
+    StrDataCollected& contest = DataCollectedLine;
+    if (contest.rankAwardRequest == StrDataCollected::Sent) return;
+    const bool open = contest.rankAwardRequest == StrDataCollected::NotAsked ||
+                      contest.rankAwardRequest == StrDataCollected::Failed;
+    if (!open || !contest.loaded || contest.count <= 0 || contest.rankAward != 0 ||
+        checkCollectedLineEnable()) {
+        m_rankAwardRetry = {};
+        return;
+    }
+    auto& [pause, next] = m_rankAwardRetry;
+    const double now = engine::Clock::runTime();
+    if (now < next) return;
+    pause = std::clamp(2 * pause, kFirstPause, kLongestPause);
+    next = now + pause;
+    if (send(RequestNet_GetCollectedLineAward)) contest.rankAwardRequest = StrDataCollected::Sent;
+}
+
+// --- The treat: wins in a row raise its level ---
 
 bool ActivityManager::checkSorbelTreatEnable() const {
-    return false;
+    return isRunning(DataSorbelTreat.countdown) &&
+           CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= DataSorbelTreat.requiredLevel;
 }
-int ActivityManager::getSorbelTreatCurrentLevel() const {
-    return 0;
-}
-void ActivityManager::recordSorbelTreatTag() {}
-bool ActivityManager::existSorbelTreatTag() const {
-    return false;
-}
-void ActivityManager::deleteSorbelTreatTag() {}
-void ActivityManager::tryUpgradeSorbelTreat() {}
-void ActivityManager::tryDowngradeSorbelTreat() {}
 
-int ActivityManager::checkCollectCount(StageTypeEnum, int) {
-    return 0;
+int ActivityManager::getSorbelTreatCurrentLevel() const {
+    return checkSorbelTreatEnable() ? Settings::getInt(DataSorbelTreat.levelKey) : 0;
 }
+
+void ActivityManager::recordSorbelTreatTag() {
+    Settings::setBool(kTreatTag, true);
+}
+
+bool ActivityManager::existSorbelTreatTag() const {
+    return Settings::getBool(kTreatTag);
+}
+
+void ActivityManager::deleteSorbelTreatTag() {
+    Settings::remove(kTreatTag);
+}
+
+void ActivityManager::tryUpgradeSorbelTreat() {
+    const int level = Settings::getInt(DataSorbelTreat.levelKey);
+    if (level < DataSorbelTreat.maxLevel) Settings::setInt(DataSorbelTreat.levelKey, level + 1);
+    deleteSorbelTreatTag();
+}
+
+void ActivityManager::tryDowngradeSorbelTreat() {
+    if (Settings::getInt(DataSorbelTreat.levelKey) > 0) Settings::setInt(DataSorbelTreat.levelKey, 0);
+    deleteSorbelTreatTag();
+}
+
+// --- Events that collect points from wins ---
+
+int ActivityManager::checkCollectCount(StageTypeEnum stageType, int level) {
+    constexpr int kNormal = 1, kHard = 3;
+    if (stageType == StageType_Unlimit)
+        return UserDataActivityUnlimitModel::getInstance()->getDifficulty(level) != 0 ? kHard : kNormal;
+    if (stageType != StageType_Normal || level != CDataSave::getInstance()->getCurrentMaxUnlockLevel())
+        return 0;
+    return CDataGame::getInstance()->getStageConfig(level, StageType_Normal)->difficult == 1 ? kHard
+                                                                                             : kNormal;
+}
+
 std::vector<int> ActivityManager::checkCollectActivitys() const {
-    return {};
+    std::vector<int> activities;
+    const int pass = UserDataActivitySorbelPass::getInstance()->getStatus();
+    if (pass == 2 || pass == 4 || pass == 5) activities.push_back(kSorbelPass);
+    if (UserDataActivitySorbelCup::getInstance()->getStatus() == 2) activities.push_back(kSorbelCup);
+    return activities;
 }

@@ -34,4 +34,15 @@ public:
 
     int checkCollectCount(StageTypeEnum stageType, int level); // event points for winning this level
     std::vector<int> checkCollectActivitys() const;            // numbers of the second activity list
+
+private:
+    friend class Singleton<ActivityManager>;
+    ActivityManager() = default;
+    ~ActivityManager() override;
+
+    // A request for the rank award that fails is sent again after a pause, which grows.
+    struct Retry {
+        double pause = 0; // seconds
+        double next = 0;  // running time of the device
+    } m_rankAwardRetry;
 };

@@ -89,6 +89,7 @@ public:
     void loadDailyStage();
     static int loadDailyStageCallback(void*, int columns, char** values, char** names);
     int getTotalDailyChallengeNum() const;
+    bool isDailyStage(int id) const; // the pool has it
     int randomGetDailyStageID(int slot, int excludedId) const;
     void loadDailyAwardConfigData();
     static int loadDailyAwardConfigCallback(void*, int columns, char** values, char** names);
@@ -106,6 +107,7 @@ public:
     void loadStageDataWithLevel(int level);
     static int loadStageDataWithLevelCallback(void*, int columns, char** values, char** names);
     void parseStageData(SStageConfig& config);
+    std::map<int, int> getThreeStarScores(int first, int last); // by level; loads no level
     void reLoadStageConfigs();
     void loadStageDifficultTag();
     static int loadStageDifficultTagCallback(void*, int columns, char** values, char** names);
@@ -137,6 +139,9 @@ private:
     friend class Singleton<CDataGame>;
     CDataGame() = default;
     ~CDataGame() = default;
+
+    SStageConfig& loadedStage(int level, bool report);
+    SStageConfig& unlimitStage(int level);
 
     std::unique_ptr<Common::MySQLite> m_sqlite;
     std::map<int, SStageConfig> m_mapStageConfig;

@@ -296,6 +296,9 @@ private:
     void giveGiftToUnlockLevel();
     bool upgradeDB(int to, const rapidjson::Value& statements);
     void correctSocialType();
+    const SStageInfo& stageInfo(int level) const; // zeros for a level that is not reached
+    bool fillSkippedStages(std::map<int, bool>& changed);
+    bool isClaimable(MissionData& mission) const;
 
     int m_giftAddStep = 0;
     std::string m_giftAddAward;

@@ -1,21 +1,98 @@
 #include "storage/DataSave.h"
 
+#include <algorithm>
+
+#include "base/clock.h"
+#include "base/log.h"
+#include "base/settings.h"
+#include "core/Days.h"
+#include "gamedata/DataGame.h"
+
+using engine::Settings;
+
 int Days_PlayGame = 0;
 
-void CDataSave::getCheckInData(bool&, int&, int&) {}
+namespace {
+
+constexpr int kWeek = 7;
+constexpr char kVideoDate[] = "Record_AwardVideo_Day_Date";
+constexpr char kVideoCount[] = "Record_AwardVideo_Day_Count";
+
+// When the present check-in day began: today or yesterday at the reset hour, local time.
+int64_t checkInDayStart() {
+    tm reset = engine::Clock::localDate();
+    reset.tm_hour = CDataGame::getInstance()->getCommonConfigData()->resetHour;
+    reset.tm_min = reset.tm_sec = 0;
+    reset.tm_isdst = -1;
+    const int64_t boundary = mktime(&reset);
+    return dk::currentSecond() < boundary ? boundary - dk::one_day_second : boundary;
+}
+
+} // namespace
+
+// --- Check-in ---
+
+void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
+    const int64_t last = m_playerInfo.lastcheckintime;
+    if (last == 0) {
+        enable = true;
+        day = 0;
+        type = 1;
+        return;
+    }
+    const int64_t start = checkInDayStart();
+    enable = last < start;
+    day = enable && last <= start - dk::one_day_second ? 0 : m_playerInfo.checkindays;
+    type = m_playerInfo.checkintype;
+
+    const bool weekComplete = enable && day != 0 && day % kWeek == 0;
+    day = weekComplete ? 0 : (day - 1) % kWeek + 1;
+    if (weekComplete) ++type;
+    if (type > CDataGame::getInstance()->getCommonConfigData()->maxCheckInType) type = 1;
+}
 
 bool CDataSave::getCheckInEnable() {
-    return false;
+    bool enable;
+    int day, type;
+    getCheckInData(enable, day, type);
+    return enable;
 }
 
 int CDataSave::playerCheckIn() {
-    return 0;
+    bool enable;
+    int day, type;
+    getCheckInData(enable, day, type);
+    if (!enable) return -1;
+
+    ++day;
+    const CheckInData* today = CDataGame::getInstance()->getFixedTypeDayCheckInData(type, day);
+    if (!today) engine::logLine("There is no check-in award for day %d of set %d", day, type);
+    const bool done = claimOnce(today ? today->award : "", true, AwardFrom_CheckIn, [&] {
+        m_playerInfo.lastcheckintime = int(dk::currentSecond());
+        m_playerInfo.checkindays = day;
+        m_playerInfo.checkintype = type;
+        updatePlayer(
+            {{"lastcheckintime", m_playerInfo.lastcheckintime}, {"checkindays", day}, {"checkintype", type}});
+    });
+    return done ? day : -1;
 }
+
+// --- Day counters ---
 
 int CDataSave::getWatchAwardVideoCountToday() {
+    const std::string today = dk::getDateNow();
+    if (Settings::getText(kVideoDate) == today) return Settings::getInt(kVideoCount);
+    Settings::setText(kVideoDate, today);
+    Settings::setInt(kVideoCount, 0);
     return 0;
 }
 
-void CDataSave::increaseWatchAwardVideoCountToday(int) {}
+void CDataSave::increaseWatchAwardVideoCountToday(int n) {
+    Settings::setInt(kVideoCount, Settings::getInt(kVideoCount) + n);
+}
 
-void CDataSave::checkGameStartDays() {}
+void CDataSave::checkGameStartDays() {
+    const tm created = engine::Clock::localDate(m_playerInfo.createtime);
+    const tm today = engine::Clock::localDate();
+    Days_PlayGame = std::max(dk::daysBetweenTwoDate(&created, &today), 0) + 1;
+}

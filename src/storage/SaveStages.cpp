@@ -1,67 +1,210 @@
 #include "storage/DataSave.h"
 
-void CDataSave::initStageData() {}
+#include <algorithm>
+#include <vector>
 
-int CDataSave::loadStageData(void*, int, char**, char**) {
+#include "base/json.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "core/Constants.h"
+#include "core/MessageCenter.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/OfferRecords.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/Transaction.h"
+
+namespace json = engine::json;
+
+namespace {
+
+// Far above what the game will ever have; a reply with more is broken, and the gap below it endless.
+constexpr int kHighestLevel = 100'000;
+
+constexpr SStageInfo kNoProgress;
+
+} // namespace
+
+void CDataSave::initStageData() {
+    Common::loadTable(m_sqlite.get(), "stage",
+                      "SELECT level, score, star, losingstreak, playerid FROM stage WHERE playerid = ?",
+                      loadStageData, {m_playerID});
+}
+
+int CDataSave::loadStageData(void*, int columns, char** values, char** names) {
+    const Common::Row row(columns, values, names);
+    if (!row) return -1;
+    getInstance()->m_stages[row.num(0)] = {row.num(0), row.num(1), row.num(2), row.num(3)};
     return 0;
 }
 
+// --- What is reached ---
+
 int CDataSave::getCurrentMaxUnlockLevel() const {
-    return 0;
+    if (m_stages.empty()) return 1;
+    return std::min(m_stages.rbegin()->first, CDataGame::getInstance()->getTotalLevelCurrentVersion());
 }
 
 int CDataSave::getCurrentMaxCompleteLevel() const {
-    return 0;
+    if (m_stages.empty()) return 0;
+    const auto& [level, stage] = *m_stages.rbegin();
+    return stage.star == 0 ? level - 1 : level;
 }
 
-int CDataSave::getHaveGetStarWithChapter(int) const {
-    return 0;
+int CDataSave::getHaveGetStarWithChapter(int chapter) const {
+    int first, last, stars = 0;
+    CDataGame::getInstance()->getStartEndLevelWithChapter(chapter, first, last);
+    for (auto stage = m_stages.lower_bound(first); stage != m_stages.end() && stage->first <= last; ++stage)
+        stars += stage->second.star;
+    return stars;
 }
 
-int CDataSave::getGetStarWithLevel(int) const {
-    return 0;
+const SStageInfo& CDataSave::stageInfo(int level) const {
+    const auto found = m_stages.find(level);
+    return found == m_stages.end() ? kNoProgress : found->second;
 }
 
-int CDataSave::getStageStar(int) const {
-    return 0;
+int CDataSave::getGetStarWithLevel(int level) const {
+    return stageInfo(level).star;
 }
 
-int CDataSave::getStageScore(int) const {
-    return 0;
+int CDataSave::getStageStar(int level) const {
+    return stageInfo(level).star;
 }
 
-int CDataSave::getFixedLevelLosingStreak(int) const {
-    return 0;
+int CDataSave::getStageScore(int level) const {
+    return stageInfo(level).score;
+}
+
+int CDataSave::getFixedLevelLosingStreak(int level) const {
+    return stageInfo(level).losingstreak;
 }
 
 int CDataSave::getTotalStar() const {
-    return 0;
+    int stars = DataUnlimitModel.stage_star;
+    for (const auto& [level, stage] : m_stages)
+        stars += stage.star;
+    return stars;
 }
 
-bool CDataSave::checkLevelUnlock(int) const {
-    return false;
+bool CDataSave::checkLevelUnlock(int level) const {
+    return m_stages.contains(level);
 }
 
-bool CDataSave::checkChapterUnlock(int) const {
-    return false;
+bool CDataSave::checkChapterUnlock(int chapter) const {
+    return checkLevelUnlock(CDataGame::getInstance()->getStartLevelWithChapter(chapter));
 }
 
-void CDataSave::addStageData(int, int, int, int) {}
+// --- Records and their rows ---
 
-void CDataSave::addPlayerStageDataInDB(int) {}
-
-void CDataSave::updatePlayerStageDataInDB(int) {}
-
-void CDataSave::deletPlayerStageDataInDB(int) {}
-
-void CDataSave::deleteStageData(int) {}
-
-bool CDataSave::completeStage(int, int, int, int&) {
-    return false;
+void CDataSave::addStageData(int level, int score, int star, int losingstreak) {
+    m_stages[level] = {level, score, star, losingstreak};
+    addPlayerStageDataInDB(level);
 }
 
-int CDataSave::loseStage(int) {
-    return 0;
+void CDataSave::addPlayerStageDataInDB(int level) {
+    const SStageInfo& stage = stageInfo(level);
+    execSQL("INSERT INTO stage(playerid, level, score, star, losingstreak) VALUES(?, ?, ?, ?, ?)",
+            {m_playerID, stage.level, stage.score, stage.star, stage.losingstreak});
 }
 
-void CDataSave::levelDataSync(const rapidjson::Value&) {}
+void CDataSave::updatePlayerStageDataInDB(int level) {
+    const SStageInfo& stage = stageInfo(level);
+    execSQL("UPDATE stage SET score = ?, star = ?, losingstreak = ? WHERE playerid = ? AND level = ?",
+            {stage.score, stage.star, stage.losingstreak, m_playerID, stage.level});
+}
+
+void CDataSave::deletPlayerStageDataInDB(int level) {
+    execSQL("DELETE FROM stage WHERE playerid = ? AND level = ?", {m_playerID, level});
+}
+
+void CDataSave::deleteStageData(int level) {
+    m_stages.erase(level);
+    deletPlayerStageDataInDB(level);
+}
+
+// --- Playing ---
+
+// True when the win has unlocked the next level, whose award is granted with it.
+bool CDataSave::completeStage(int level, int score, int star, int& losingStreakOut) {
+    if (star <= 0) return false;
+
+    Transaction win(getSqliteDataSave());
+    if (!checkLevelUnlock(level)) addStageData(level, 0, 0, 0);
+    SStageInfo& stage = m_stages[level];
+    losingStreakOut = stage.losingstreak;
+    stage = {level, std::max(stage.score, score), std::max(stage.star, star), 0};
+    updatePlayerStageDataInDB(level);
+
+    const bool unlocks = !checkLevelUnlock(level + 1);
+    if (unlocks) {
+        addStageData(level + 1, 0, 0, 0);
+        const std::string award = CDataGame::getInstance()->getStageAward(level + 1);
+        if (!award.empty()) {
+            playerGetAward(award, true, AwardFrom_StageAward);
+            GameAnalyticsManager::getInstance()->recordGetEveryGoods("Stage", award);
+        }
+    }
+    win.commit();
+    return unlocks;
+}
+
+int CDataSave::loseStage(int level) {
+    if (!checkLevelUnlock(level)) addStageData(level, 0, 0, 0);
+    const int losses = ++m_stages[level].losingstreak;
+    updatePlayerStageDataInDB(level);
+    return losses;
+}
+
+// --- The server's copy ---
+
+// Takes over what the server knows better, and counts every level below the furthest one as won.
+void CDataSave::levelDataSync(const rapidjson::Value& levels) {
+    std::map<int, bool> changed; // true: a new record
+    for (size_t i = 0; i < json::size(levels); ++i) {
+        const json::Value& entry = json::element(levels, i);
+        const int level = json::toInt(json::element(entry, 0), -1);
+        if (json::size(entry) < 3 || level < 0 || level > kHighestLevel) {
+            engine::logLine("Level progress from the server: entry %zu is left out", i);
+            continue;
+        }
+        const int score = json::toInt(json::element(entry, 1));
+        const int star = json::toInt(json::element(entry, 2));
+        const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level, score, star, 0});
+        if (!isNew && stage->second.score >= score) continue;
+        stage->second.score = score;
+        stage->second.star = star;
+        changed.try_emplace(level, isNew);
+    }
+    const bool stray = m_stages.erase(0) > 0;
+    changed.erase(0);
+    const bool filled = fillSkippedStages(changed);
+    if (changed.empty() && !stray) return;
+
+    Transaction merge(getSqliteDataSave());
+    if (stray) deletPlayerStageDataInDB(0);
+    bool news = stray || filled;
+    for (const auto& [level, isNew] : changed) {
+        isNew ? addPlayerStageDataInDB(level) : updatePlayerStageDataInDB(level);
+        news |= isNew;
+    }
+    if (news) dk::MessageCenter::getInstance()->postMessage(Msg_SyncLevelGetNewLevel);
+    merge.commit();
+}
+
+// Gives each level before the last one that has no star three of them, and a score that fits.
+bool CDataSave::fillSkippedStages(std::map<int, bool>& changed) {
+    std::vector<int> skipped;
+    const int last = m_stages.empty() ? 0 : m_stages.rbegin()->first;
+    for (int level = 1; level < last; ++level)
+        if (stageInfo(level).star <= 0) skipped.push_back(level);
+    if (skipped.empty()) return false;
+
+    auto threeStars = CDataGame::getInstance()->getThreeStarScores(skipped.front(), skipped.back());
+    for (const int level : skipped) {
+        const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level});
+        stage->second.score = threeStars[level] + 200 + engine::Random::below(500);
+        stage->second.star = 3;
+        changed.try_emplace(level, isNew);
+    }
+    return true;
+}

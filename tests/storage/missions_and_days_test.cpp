@@ -1,0 +1,173 @@
+#include "core/Constants.h"
+#include "core/MessageCenter.h"
+#include "tests/storage/save_test.h"
+
+namespace {
+
+// Missions, the daily check-in and the counters of the day.
+class MissionsAndDaysTest : public SaveTest, public dk::MessageObserver {
+protected:
+    MissionsAndDaysTest() {
+        game().loadData();
+        dk::MessageCenter::getInstance()->addObserver(this, "");
+    }
+    ~MissionsAndDaysTest() override { dk::MessageCenter::getInstance()->removeObserver(this); }
+    void handleMessage(std::string name, dk::MessageBase*) override { updates += name == Msg_UpdateMission; }
+
+    static void hold(int missionid, const std::string& progress) { // in place of the second one
+        save().execSQL("UPDATE mission SET missionid = ?, progress = ? WHERE rowid = 2",
+                       {missionid, progress});
+        restart();
+    }
+    static void setTime(int day, int hour, int minute = 0) { // of January 2025
+        engine::Clock::freeze((kNow + ((day - 1) * 24 + hour) * 3600 + minute * 60) * 1000);
+    }
+    static std::string checkInState() {
+        bool open;
+        int day, set;
+        save().getCheckInData(open, day, set);
+        return (open ? "open " : "done ") + std::to_string(set) + "/" + std::to_string(day);
+    }
+
+    int updates = 0;
+};
+
+TEST_F(MissionsAndDaysTest, holdsAMissionOfEachDifficulty) {
+    start();
+    EXPECT_EQ(updates, 1);
+    ASSERT_EQ(save().getMissionList().size(), 3u);
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(game().getFixedIdMission(save().getMissionList()[i].missionid)->difficulty, i + 1);
+
+    const MissionData first = save().getMissionList()[0];
+    save().skipMission(first.missionid);
+    save().skipMission(save().getMissionList()[0].missionid);
+    save().skipMission(9999);
+    EXPECT_EQ(updates, 4);
+    restart();
+    EXPECT_EQ(updates, 4);
+    EXPECT_EQ(save().getMissionList()[0].skiptimes, 2);
+    EXPECT_EQ(game().getFixedIdMission(save().getMissionList()[0].missionid)->difficulty, 1);
+}
+
+TEST_F(MissionsAndDaysTest, countsAndReplacesMissions) {
+    start();
+    hold(201, "2=150+3=140"); // wants 150 of each
+    EXPECT_FALSE(save().checMissionkExistReceive());
+    save().claimMissionAward(201);
+    ASSERT_TRUE(save().getFixedIDMission(201));
+
+    save().completeMission(3, 12);
+    EXPECT_TRUE(save().checMissionkExistReceive());
+    restart(); // the counts wait for the map
+    EXPECT_FALSE(save().checMissionkExistReceive());
+    save().completeMission(3, 12);
+    save().saveMissionDataInDB();
+    restart();
+    EXPECT_EQ(save().getFixedIDMission(201)->progress, "2=150+3=152");
+
+    save().claimMissionAward(201);
+    EXPECT_FALSE(save().getFixedIDMission(201));
+    const MissionData& next = save().getMissionList()[1];
+    EXPECT_EQ(game().getFixedIdMission(next.missionid)->difficulty, 2);
+    EXPECT_EQ(next.parts.at(0).second, 0);
+}
+
+TEST_F(MissionsAndDaysTest, copesWithAChangedMissionTable) {
+    start();
+    hold(201, "3=200+7=5+8=1+9=1"); // another version asked for four kinds
+    EXPECT_FALSE(save().checMissionkExistReceive());
+    EXPECT_EQ(save().getFixedIDMission(201)->parts, (std::vector<std::pair<int, int>>{{2, 0}, {3, 200}}));
+
+    hold(9999, "1=1"); // and knew a mission that is gone
+    EXPECT_FALSE(save().checMissionkExistReceive());
+    save().claimMissionAward(9999);
+    save().skipMission(9999);
+    EXPECT_EQ(game().getFixedIdMission(save().getMissionList()[1].missionid)->difficulty, 2);
+}
+
+TEST_F(MissionsAndDaysTest, opensTheCheckInByItsBorders) {
+    start();
+    EXPECT_EQ(checkInState(), "open 1/0");
+    struct {
+        int resetHour, lastDay, lastHour; // the check-in before
+        int set, count;
+        int day, hour;
+        const char* state;
+    } const cases[] = {
+        {5, 10, 10, 1, 3, 11, 4, "done 1/3"}, // the day goes on until five
+        {5, 10, 10, 1, 3, 11, 5, "open 1/3"},  {5, 10, 4, 1, 3, 10, 5, "open 1/3"},
+        {0, 10, 10, 2, 3, 12, 12, "open 2/0"}, // a day was left out
+        {0, 10, 0, 2, 3, 11, 0, "open 2/0"},   // exactly at the border counts as left out
+        {0, 10, 1, 2, 7, 10, 23, "done 2/7"},  {0, 10, 1, 2, 7, 11, 0, "open 3/0"}, // the week is full
+        {0, 10, 1, 3, 7, 11, 0, "open 1/0"},                                        // and so are the sets
+        {0, 10, 1, 1, 9, 11, 0, "open 1/2"}, // older versions counted on
+    };
+    for (const auto& [resetHour, lastDay, lastHour, set, count, day, hour, state] : cases) {
+        game().getCommonConfigData()->resetHour = resetHour;
+        setTime(lastDay, lastHour);
+        save().getPlayerInfo().lastcheckintime = int(engine::Clock::now());
+        save().getPlayerInfo().checkintype = set;
+        save().getPlayerInfo().checkindays = count;
+        setTime(day, hour);
+        EXPECT_EQ(checkInState(), state);
+        EXPECT_EQ(checkInState(), state) << "reading must not change it";
+    }
+}
+
+TEST_F(MissionsAndDaysTest, walksThroughTheSets) {
+    start();
+    for (int day = 1; day <= 22; ++day) {
+        setTime(day, 12);
+        restart();
+        EXPECT_TRUE(save().getCheckInEnable());
+        EXPECT_EQ(save().playerCheckIn(), (day - 1) % 7 + 1);
+        EXPECT_EQ(save().playerCheckIn(), -1);
+        EXPECT_EQ(save().getPlayerInfo().checkintype, day == 22 ? 1 : (day - 1) / 7 + 1);
+    }
+}
+
+TEST_F(MissionsAndDaysTest, countsDaysAndVideos) {
+    setTime(1, 23, 59);
+    start();
+    EXPECT_EQ(Days_PlayGame, 1);
+    EXPECT_EQ(save().getWatchAwardVideoCountToday(), 0);
+    save().increaseWatchAwardVideoCountToday(1);
+    save().increaseWatchAwardVideoCountToday(2);
+    EXPECT_EQ(save().getWatchAwardVideoCountToday(), 3);
+
+    setTime(2, 0, 1);
+    restart();
+    EXPECT_EQ(Days_PlayGame, 2);
+    EXPECT_EQ(save().getWatchAwardVideoCountToday(), 0);
+    engine::Clock::freeze((kNow - 86400) * 1000);
+    restart();
+    EXPECT_EQ(Days_PlayGame, 1);
+}
+
+// Killed at any commit, the player has each award with its mark or neither.
+TEST_F(MissionsAndDaysTest, paysEachAwardOnce) {
+    const auto prepare = [] {
+        start();
+        save().addStageData(9, 0, 0, 0);
+        save().execSQL("UPDATE mission SET missionid = 101, progress = '1=60' WHERE rowid = 1");
+        restart();
+    };
+    const auto play = [] {
+        int losses;
+        save().playerCheckIn();                // Gold=20
+        save().claimMissionAward(101);         // Gold=15
+        save().completeStage(9, 1, 1, losses); // opens level 10: Gold=30+Goods_5=1
+    };
+    killAtEachCommit(prepare, play, [] {
+        start();
+        const int gold = 300 + (save().getCheckInEnable() ? 0 : 20) +
+                         (save().getFixedIDMission(101) ? 0 : 15) + (save().checkLevelUnlock(10) ? 30 : 0);
+        EXPECT_EQ(save().getPlayerGold(), gold);
+        EXPECT_EQ(save().getFixedTypePropCount(5), save().checkLevelUnlock(10) ? 1 : 0);
+        EXPECT_EQ(save().getStageStar(9), save().checkLevelUnlock(10) ? 1 : 0);
+    });
+    EXPECT_EQ(save().getPlayerGold(), 365);
+}
+
+} // namespace

@@ -153,10 +153,10 @@ void MatchDataPool::deletePieces(Pieces* piece) {
 }
 
 void MatchDataPool::addItemAtColumnRow(ItemBase* item, int column, int row) {
-    // An ice box or a fly breaks where it was struck, while its piece may fall on and another one come.
-    ItemBase* old = getItems(column, row)->getTopOrderItem();
-    if (item->getOrderType() == ItemOrderTop && old && old != item && !old->isMatchStateNone())
-        deleteItem(old);
+    // A cover goes on breaking where its piece has left it, and nothing else would delete it after this.
+    ItemBase* cover = getItems(column, row)->getTopOrderItem();
+    if (item->getOrderType() == ItemOrderTop && cover && cover != item && !cover->isMatchStateNone())
+        deleteItem(cover);
     item->setCell(column, row);
     item->setCurrentPos(pointForColumnRow(column, row));
     getItems(column, row)->addItem(item);

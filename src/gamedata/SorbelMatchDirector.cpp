@@ -74,10 +74,10 @@ void SorbelMatchDirector::handleWithCycle_15S() {
     known.changed = false;
     if (!known.loaded) return;
 
-    const auto complete = [&known](auto& value, auto ask) {
-        if (value != std::decay_t<decltype(value)>{}) return;
+    const auto complete = [&known]<class T>(T& value, auto ask) {
+        if (value != T{}) return;
         value = ask();
-        if (value != std::decay_t<decltype(value)>{}) known.changed = true;
+        if (value != T{}) known.changed = true;
     };
     complete(known.adjust_adid, PlatformInterface::getAdjustAdid);
     complete(known.adjust_gpsadid, PlatformInterface::getAdjustGpsAdid);

@@ -118,6 +118,24 @@ TEST_F(LevelDriver, ATimedLevelIsPlayedWhileTimeRemains) {
     EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
 }
 
+TEST_F(LevelDriver, ACoinLevelIsWonWhenItsTimeIsUp) {
+    start(drawn().with("missionLimit", "[20,0,1,2,3]").with("mission", "[44,500]"));
+    ASSERT_FALSE(player.isOver());
+    frames(25); // with the pause that celebrates
+    ASSERT_TRUE(player.isOver());
+    EXPECT_TRUE(player.getResult().win);
+}
+
+TEST_F(LevelDriver, TheSceneMaySetTheMoves) {
+    ASSERT_TRUE(director().loadLevelData(drawn().without("missionLimit").text(), {}));
+    director().resetStepLimit(2);
+    director().resetStarScore(1, 2, 3);
+    director().gameStart();
+    player.run();
+    EXPECT_TRUE(player.swap({2, 0}, {2, 1}));
+    EXPECT_EQ(director().getRemainStep(), 1);
+}
+
 TEST_F(LevelDriver, BoostersActInThePlayersTurnOnly) {
     start(drawn());
     std::vector<std::pair<int, int>> bombs{{EffectBomb, 2}};

@@ -162,6 +162,10 @@ TEST_F(LevelDriver, HammerAndCrossAreFreeAndTheBoardFillsUpAgain) {
     director().useCrossMatchItem(2, 2);
     director().useCrossMatchItem(-1, 7);
     EXPECT_EQ(messages.count(MsgTypeOperateAccepted), 0) << "a collectable, and no cell at all";
+    director().trySwapPieces(4, 0, 4, 1);
+    director().useHammerItem(4, 0);
+    EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn) << "a piece on its way";
+    player.run();
 
     const auto strike = [&](void (GameDirector::*use)(int, int), int column, int row) {
         messages.ids.clear();

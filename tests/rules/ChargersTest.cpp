@@ -145,4 +145,19 @@ TEST_F(Chargers, JellyBombsBurstOneAtATimeAndSpreadTheJamTheyStandOn) {
     EXPECT_GT(standing[3], 40);
 }
 
+TEST_F(Chargers, JellyBombsMayBurstTogether) {
+    Cof_JellyBombTriggerImmediately = true;
+    start(level().element(1, 5, "54,1").element(6, 5, "54,1"));
+    item(1, 5, EleJellyBomb)->setItemLevel(0);
+    item(6, 5, EleJellyBomb)->setItemLevel(0);
+    std::set<int64_t> frames;
+    messages.onMsg = [&](int id, MsgBase*) {
+        if (id == MsgTypeJellyBombBombStart) frames.insert(player.getFrames());
+    };
+    idleMove();
+    EXPECT_EQ(messages.count(MsgTypeJellyBombBombStart), 2);
+    EXPECT_EQ(frames.size(), 1u);
+    EXPECT_FALSE(pool().isGlobalSwapLocked());
+}
+
 } // namespace

@@ -121,6 +121,16 @@ TEST_F(BoardTest, twoByTwoItemsComeAndGoAsOne) {
         EXPECT_TRUE(pool->getItems(cell.column, cell.row)->isNotAnyOrderItem()) << cell;
 }
 
+TEST_F(BoardTest, aBreakingCoverGivesWayToTheNextOne) {
+    auto* breaking = addElement<ItemIceBox>(2, 2, EleIceBox);
+    const ObjectId id = breaking->getObjUUID();
+    breaking->itemMatchDecreaseLevel(1, nullptr);
+    pool->removeElementRecord(breaking);
+    const ItemBase* next = addElement(2, 2, EleIceBox);
+    EXPECT_EQ(BlockBase::withID(id), nullptr) << "nobody else deletes it";
+    EXPECT_EQ(pool->getItems(2, 2)->getTopOrderItem(), next);
+}
+
 TEST_F(BoardTest, piecesLeaveNoTrace) {
     Pieces* const walnut = addPieces(1, 1, PiecesWalnut, EffectNone, 2);
     auto* const fly = addElement<ItemFly>(1, 1, EleFly);

@@ -104,6 +104,18 @@ TEST_F(StrikesTest, eachEffectHitsItsCells) {
     }
 }
 
+TEST_F(StrikesTest, magicStonesInACircleComeToRest) {
+    startOver();
+    auto* stone = addElement<ItemMagicStone>(2, 2, EleMagicStone, 1, DirectionTypeRight);
+    addElement(3, 3, EleMagicStone, 1, DirectionTypeUp);
+    addElement(1, 3, EleMagicStone, 1, DirectionTypeDown);
+    control->itemIntoMatchStart(stone, {});
+    run(2);
+    EXPECT_GT(countPosted(MsgTypeMagicStoneBombStart), 3) << "the first one goes off again";
+    run(15);
+    expectSound();
+}
+
 TEST_F(StrikesTest, whatStopsALineAndItsJam) {
     // One row with the line's origin in the middle: L lollipop, J piece on jam, S snow cake, # hole.
     const struct {

@@ -84,6 +84,8 @@ void BoardCheck::checkRecords() {
                 if (item->getCell() != CoordinateInt{column, row})
                     complain("element %d at %d,%d thinks that it is elsewhere", item->getElementType(),
                              column, row);
+                // What breaks outside the window is cleared away when the window gets there.
+                if (!item->isMatchStateNone() && !pool.isMatchZoneColumnRow(column, row, true)) continue;
                 const bool isFollower =
                     item->getIsMultiLinkItem() && !static_cast<const ItemMultiLink*>(item)->isReality();
                 if (!isFollower) standsHere(item);

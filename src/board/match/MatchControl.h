@@ -300,4 +300,5 @@ private:
     std::array<int, PiecesTypeCount> colorAimCount{};
     std::vector<ObjectId> combineFirstPiecesIDs;
     std::vector<CoordinateInt> waitBearBottomIcePosList;
+    int magicChainLength = 0; // of the magic stone that strikes at this moment
 };

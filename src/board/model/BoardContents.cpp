@@ -153,6 +153,10 @@ void MatchDataPool::deletePieces(Pieces* piece) {
 }
 
 void MatchDataPool::addItemAtColumnRow(ItemBase* item, int column, int row) {
+    // A cover goes on breaking where its piece has left it, and nothing else would delete it after this.
+    ItemBase* cover = getItems(column, row)->getTopOrderItem();
+    if (item->getOrderType() == ItemOrderTop && cover && cover != item && !cover->isMatchStateNone())
+        deleteItem(cover);
     item->setCell(column, row);
     item->setCurrentPos(pointForColumnRow(column, row));
     getItems(column, row)->addItem(item);

@@ -167,6 +167,7 @@ private:
         if (::write(m_journal, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
             logOnce(journalPath(), "Settings: cannot write \"%s\": %s", journalPath().c_str(),
                     std::strerror(errno));
+            [[maybe_unused]] const int cut = ftruncate(m_journal, m_journalSize); // no half record stays
             fold();
             return;
         }

@@ -151,6 +151,18 @@ TEST_F(Widgets, AListTellsTapsFromDrags) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(Widgets, AListMayBeRemovedByTheDragThatMovesIt) {
+    ScrollView* view = list(20);
+    kit.frame(); // only the scene holds it now
+    kit.down({300, 350});
+    kit.move({300, 380});
+    view->setListener([](ScrollView* moved, ScrollEvent) { moved->leaveParent(); });
+    kit.move({300, 420});
+    kit.up({300, 420});
+    EXPECT_EQ(log, "03");
+    EXPECT_TRUE(kit.scene()->children().empty());
+}
+
 TEST_F(Widgets, AListGlidesAndComesBack) {
     ScrollView* view = list(20);
     kit.drag({300, 200}, {300, 500}, 5);

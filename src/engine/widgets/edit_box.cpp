@@ -116,6 +116,7 @@ void EditBox::refresh() {
 
 void EditBox::openKeyboard() {
     if (editing() || !onStage()) return;
+    const Ptr<EditBox> alive(this);
     if (auto* other = dynamic_cast<EditBox*>(Input::typist())) other->closeKeyboard();
     Input::setTypist(this);
     refresh();
@@ -170,6 +171,7 @@ void EditBox::entered() {
 }
 
 void EditBox::changed() {
+    const Ptr<EditBox> alive(this);
     refresh();
     if (m_delegate) m_delegate->editBoxTextChanged(this, m_text);
 }

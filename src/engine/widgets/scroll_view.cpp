@@ -304,7 +304,7 @@ void ScrollView::tellBegan(Node* inside, Touch* touch, Event* event) {
 }
 
 bool ScrollView::tellMoved(Node* inside, Touch* touch, Event* event) {
-    ScrollView* dragging = nullptr;
+    Ptr<ScrollView> dragging; // held, as whoever listens may remove it
     const auto find = [&](ScrollView& view) {
         if (!dragging && view.drags(touch)) dragging = &view;
     };
@@ -317,7 +317,7 @@ bool ScrollView::tellMoved(Node* inside, Touch* touch, Event* event) {
         if (!dragging) view.onTouchMoved(touch, event);
         find(view);
     });
-    return dragging != nullptr;
+    return bool(dragging);
 }
 
 void ScrollView::tellEnded(Node* inside, Touch* touch, Event* event, bool cancelled) {

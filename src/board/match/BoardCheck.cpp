@@ -91,7 +91,6 @@ void BoardCheck::checkRecords() {
                 if (!isFollower) standsHere(item);
             }
         }
-    for (auto& [b, n] : recorded) complain("ZZ element %d type %d at %d,%d stands nowhere state %d level %d", b->getElementType(), b->getBlockType(), b->getColumn(), b->getRow(), b->getMatchState(), b->getItemLevel());
     if (!recorded.empty()) complain("%zu recorded blocks stand nowhere", recorded.size());
 }
 

@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
+#include "base/base64.h"
 #include "core/Base32.h"
-#include "core/Base64.h"
 #include "core/Constants.h"
 #include "core/Days.h"
 #include "core/RequestCode.h"

@@ -9,8 +9,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstring>
 #include <fstream>
-#include <regex>
 
 namespace {
 
@@ -49,13 +49,22 @@ bool playGame(const std::string& document, uint64_t seed, Game& game) {
 
 // The limits of a document: seconds, moves and three star scores.
 using Limits = std::array<int, 5>;
-const std::regex LimitPattern(R"("missionLimit": *\[ *(\d+), *(\d+), *(\d+), *(\d+), *(\d+) *\])");
+constexpr const char* LimitKey = "\"missionLimit\"";
 
-std::string withLimits(const std::string& document, const Limits& limits) {
-    std::string text = "\"missionLimit\": [";
-    for (const int limit : limits)
-        text += std::to_string(limit) + (&limit == &limits.back() ? "]" : ", ");
-    return std::regex_replace(document, LimitPattern, text);
+// Answers false when the document doesn't list all five.
+bool readLimits(const std::string& document, Limits& limits) {
+    const size_t key = document.find(LimitKey);
+    return key != std::string::npos &&
+           std::sscanf(document.c_str() + key + std::strlen(LimitKey), ": [%d , %d , %d , %d , %d",
+                       &limits[0], &limits[1], &limits[2], &limits[3], &limits[4]) == 5;
+}
+
+std::string withLimits(std::string document, const Limits& limits) {
+    const size_t begin = document.find('[', document.find(LimitKey));
+    std::string text;
+    for (const int value : limits)
+        text += (text.empty() ? "[" : ", ") + std::to_string(value);
+    return document.replace(begin, document.find(']', begin) - begin, text);
 }
 
 int rounded(int score) {
@@ -68,14 +77,17 @@ int rounded(int score) {
 bool tuneLevel(const std::string& path, const Options& options) {
     const int games = options.games > 0 ? options.games : 100;
     const std::string document = readDocument(path);
-    std::smatch found;
-    if (!std::regex_search(document, found, LimitPattern)) {
+    Limits limits{};
+    if (!readLimits(document, limits)) {
         std::fprintf(stderr, "%s has no \"missionLimit\" of five numbers\n", path.c_str());
         return false;
     }
-    const bool timed = std::stoi(found[2]) == 0;
+    const bool timed = limits[1] == 0;
     const int plenty = timed ? 600 : 99;
-    Limits limits{timed ? plenty : 0, timed ? 0 : plenty, 1, 2, 3};
+    int& limit = limits[timed ? 0 : 1];
+    const int before = limit;
+    limits = {0, 0, 1, 2, 3};
+    limit = plenty;
     std::vector<int> needed;
     Game game;
     for (int i = 0; i < games; ++i) {
@@ -84,8 +96,8 @@ bool tuneLevel(const std::string& path, const Options& options) {
         needed.push_back(game.win ? plenty - game.left : plenty);
     }
     std::ranges::sort(needed);
-    const int limit = needed[static_cast<size_t>(games * options.tune / 100)];
-    limits[timed ? 0 : 1] = limit;
+    // Where all games take whatever they get, as when coins are collected, the document's own limit stays.
+    limit = needed.front() == plenty ? before : needed[static_cast<size_t>(games * options.tune / 100)];
 
     std::vector<int> scores;
     for (int i = 0; i < games; ++i) {

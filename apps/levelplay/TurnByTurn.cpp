@@ -2,11 +2,13 @@
 
 #include "levelplay.h"
 
+#include "board/config/MissionTypes.h"
 #include "level/GameDirector.h"
 #include "level/play/BoardText.h"
 #include "level/play/LevelPlayer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -91,7 +93,7 @@ public:
         std::fputs(HowToPlay, stdout);
         start(m_level);
         std::string line;
-        while (prompt() && std::getline(std::cin, line) && line != "quit")
+        while (prompt(), std::getline(std::cin, line) && line != "quit")
             obey(line);
         std::puts("");
         return m_player->getError().empty() ? 0 : 1;
@@ -101,6 +103,7 @@ private:
     void start(size_t level) {
         m_level = level;
         m_player = std::make_unique<LevelPlayer>();
+        m_turnBegin = Clock::now();
         std::printf("\nLevel %zu: %s", level + 1, nameOf(level).c_str());
         if (m_player->start(readDocument(m_levels[level]), m_seed++))
             printBoard();
@@ -108,15 +111,19 @@ private:
             std::printf(" can't be played: %s\n", m_player->getError().c_str());
     }
 
-    std::string nameOf(size_t level) const { return std::filesystem::path(m_levels[level]).stem().string(); }
+    // "07_bombs.json" is called "bombs".
+    std::string nameOf(size_t level) const {
+        std::string name = std::filesystem::path(m_levels[level]).stem().string();
+        name.erase(0, name.find_first_not_of("0123456789_"));
+        std::ranges::replace(name, '_', ' ');
+        return name;
+    }
 
-    bool prompt() const {
+    void prompt() const {
         const bool won = m_player->isOver() && m_player->getResult().win;
-        std::printf("%s> ", !m_player->isOver() ? ""
-                            : won               ? "Enter plays the next level"
-                                                : "Enter tries again");
+        if (m_player->isOver()) std::fputs(won ? "Enter plays the next level" : "Enter tries again", stdout);
+        std::fputs("> ", stdout);
         std::fflush(stdout);
-        return true;
     }
 
     void obey(const std::string& line) {
@@ -126,7 +133,7 @@ private:
             if (m_player->isOver()) start((m_level + m_player->getResult().win) % m_levels.size());
         } else if (line == "levels") {
             for (size_t level = 0; level < m_levels.size(); ++level)
-                std::printf("%3zu %-20s%s", level + 1, nameOf(level).c_str(), level % 3 == 2 ? "\n" : "");
+                std::printf("%3zu %-22s%s", level + 1, nameOf(level).c_str(), level % 3 == 2 ? "\n" : "");
             std::puts("");
         } else if (const int level = words.size() == 1 ? std::atoi(line.c_str()) : 0;
                    level > 0 && level <= static_cast<int>(m_levels.size())) {
@@ -166,7 +173,10 @@ private:
 
     void swap(const CoordinateInt& from, const CoordinateInt& to) {
         if (m_player->isOver() || !m_player->getError().empty()) return;
-        if (!m_player->swap(from, to) && !m_player->isOver()) {
+        if (GameDirector::getInstance()->getMissionLimitType() == MissionLimitTime)
+            m_player->wait(std::chrono::duration<float>(Clock::now() - m_turnBegin).count());
+        m_turnBegin = Clock::now();
+        if (!m_player->isOver() && !m_player->swap(from, to) && !m_player->isOver()) {
             std::puts("Nothing would match there.");
             return;
         }
@@ -177,12 +187,15 @@ private:
         else if (m_player->isOver() && result.win)
             std::printf("\nWell done! Score %d, stars: %.*s\n", result.score, result.stars, "***");
         else if (m_player->isOver())
-            std::puts("\nOut of moves. That was close, have another go.");
+            std::puts("\nNot quite. Have another go!");
     }
+
+    using Clock = std::chrono::steady_clock;
 
     std::vector<std::string> m_levels;
     size_t m_level = 0;
     uint64_t m_seed;
+    Clock::time_point m_turnBegin;
     std::unique_ptr<LevelPlayer> m_player;
 };
 

@@ -21,7 +21,7 @@ struct PieceLook {
 };
 
 constexpr std::array<PieceLook, PiecesTypeCount> PieceLooks{{
-    {'*', "30;47", "piece without a colour"},
+    {'*', "30;47", nullptr}, // none: it clears one
     {'R', "97;41", nullptr},
     {'Y', "30;43", nullptr},
     {'O', "30;48;5;208", nullptr},
@@ -161,12 +161,14 @@ std::string pieceText(const Pieces* piece, bool colored) {
     return colored ? "\033[" + std::string(look.paint) + "m" + text + "\033[0m" : text;
 }
 
-std::string cellText(const MatchDataPool& pool, int column, int row, bool colored) {
-    if (!pool.getTile(column, row)) return "      ";
-    if (pool.isUnderCurtain(column, row)) return " ~~~~ ";
-    const ItemBase* item = shownItem(pool.getItems(column, row));
+// Six characters, or four on a board without items.
+std::string cellText(const MatchDataPool& pool, int column, int row, bool withItems, bool colored) {
+    const std::string noItem = withItems ? "   " : " ";
+    if (!pool.getTile(column, row)) return "   " + noItem;
+    if (pool.isUnderCurtain(column, row)) return withItems ? " ~~~~ " : " ~~ ";
     const Pieces* piece = pool.getPiecesWithPos(column, row);
-    if (!item) return ' ' + pieceText(piece, colored) + "   ";
+    const ItemBase* item = shownItem(pool.getItems(column, row));
+    if (!item) return ' ' + pieceText(piece, colored) + noItem;
     char mark[8];
     const int level = item->getItemLevel();
     std::snprintf(mark, sizeof mark, level > 1 && level < 10 ? "%s%d" : "%s ",
@@ -184,6 +186,10 @@ void eachShownCell(Visit visit) {
 } // namespace
 
 std::string boardText(const MatchDataPool& pool, bool colored) {
+    bool withItems = false;
+    eachShownCell([&](int column, int row) {
+        withItems |= pool.getTile(column, row) && shownItem(pool.getItems(column, row));
+    });
     std::string text;
     char number[12];
     eachShownCell([&](int column, int row) {
@@ -191,12 +197,12 @@ std::string boardText(const MatchDataPool& pool, bool colored) {
             std::snprintf(number, sizeof number, "%2d ", row);
             text += number;
         }
-        text += cellText(pool, column, row, colored);
+        text += cellText(pool, column, row, withItems, colored);
         if (column == S_EndColumn) text += '\n';
     });
     text += "   ";
     for (int column = S_StartColumn; column <= S_EndColumn; ++column) {
-        std::snprintf(number, sizeof number, " %-5d", column);
+        std::snprintf(number, sizeof number, " %-*d", withItems ? 5 : 3, column);
         text += number;
     }
     return text + '\n';

@@ -57,18 +57,16 @@ bool LevelPlayer::continueWith(int moves) {
 bool LevelPlayer::playTurn() {
     if (m_over || !m_error.empty()) return false;
     const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
-    if (pool.getMissionLimitType() == MissionLimitTime) {
-        think();
-        if (m_over) return false;
-    }
+    if (pool.getMissionLimitType() == MissionLimitTime) wait(ThinkingTime);
+    if (m_over) return false;
     const MatchSwap* best = chooseSwap(pool);
     if (!(best ? swap(best->firstPieces->getCell(), best->secondPieces->getCell()) : tapAnySpecial()))
         m_error = "no swap is granted in the player's turn";
     return m_error.empty();
 }
 
-void LevelPlayer::think() {
-    for (float time = 0; time < ThinkingTime && !m_over; time += FrameTime)
+void LevelPlayer::wait(float seconds) {
+    for (float time = 0; time < seconds && !m_over; time += FrameTime)
         GameDirector::getInstance()->matchGameLoop(FrameTime);
     if (!m_over) run();
 }

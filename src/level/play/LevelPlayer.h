@@ -32,6 +32,8 @@ public:
     // is wrong.
     bool playTurn();
     bool playToEnd();
+    // The clock of a timed level goes on while the player looks at the board.
+    void wait(float seconds);
     // Frames until the player's turn or game over.
     void run();
 
@@ -43,7 +45,6 @@ public:
     uint64_t getSignature() const { return m_signature; }
 
 private:
-    void think();
     bool tapAnySpecial();
     void receiveMsg(int id, MsgBase* msg) override;
     void sign(uint64_t value);

@@ -7,9 +7,9 @@
 #include "level/play/LevelPlayer.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <ctime>
 #include <fstream>
 
 namespace {
@@ -151,18 +151,18 @@ int bench(const Options& options) {
     int64_t stillAllocations = 0;
     int games = 0;
     uint64_t signature = 0;
-    std::chrono::duration<double> time{};
+    std::clock_t time = 0; // of the processor, so that a busy machine counts less
     for (const std::string& path : options.documents.empty() ? listLevels() : options.documents) {
         const std::string document = readDocument(path);
         for (uint64_t seed = 1; seed <= BenchGames; ++seed, ++games) {
-            const auto begin = std::chrono::steady_clock::now();
+            const std::clock_t begin = std::clock();
             LevelPlayer player;
             if (!player.start(document, seed) || !player.playToEnd()) {
                 std::fprintf(stderr, "%s, seed %d: %s\n", path.c_str(), static_cast<int>(seed),
                              player.getError().c_str());
                 return 1;
             }
-            time += std::chrono::steady_clock::now() - begin;
+            time += std::clock() - begin;
             frames += player.getFrames();
             signature = signature * 31 + player.getSignature();
         }
@@ -170,9 +170,10 @@ int bench(const Options& options) {
         player.start(document, 1);
         stillAllocations += allocationsOfStillFrames();
     }
+    const double seconds = static_cast<double>(time) / CLOCKS_PER_SEC;
     std::printf("%d games, %.1f games a second, %.2f microseconds a frame, %lld allocations in still frames\n"
                 "signature %016llx\n",
-                games, games / time.count(), time.count() * 1e6 / static_cast<double>(frames),
+                games, games / seconds, seconds * 1e6 / static_cast<double>(frames),
                 static_cast<long long>(stillAllocations), static_cast<unsigned long long>(signature));
     return 0;
 }

@@ -247,7 +247,7 @@ private:
         if (m_dice.once(3)) m_level.with("magicboxMatchNum", "3").with("magicboxPriority", "[15,1,14,2]");
         if (m_dice.once(4)) m_level.with("fenceBreakMatch", "2");
         for (int column = 0; column < m_columns; ++column)
-            m_level.element(column, m_rows - 1, "1,127");
+            m_level.onlyElement(column, m_rows - 1, "1,127");
         if (m_windows > 1) m_level.with("focus", "[4,4,4,13]");
     }
 

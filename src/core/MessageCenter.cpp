@@ -106,9 +106,10 @@ void MessageCenter::hold() {
     ++t_held.depth;
 }
 
-void MessageCenter::release() {
+void MessageCenter::release(bool happened) {
     if (--t_held.depth > 0) return;
     std::vector<WaitingPost> posts = std::exchange(t_held.posts, {});
+    if (!happened) return;
     for (WaitingPost& post : posts)
         post.send();
 }

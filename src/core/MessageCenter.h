@@ -57,9 +57,9 @@ public:
                      MessageBase* msg); // to those registered as `target`
 
     // Between the two, posts of this thread wait, in their order. The pairs nest; the outermost
-    // release delivers what waits.
+    // release delivers what waits, or drops it when what it tells of did not happen.
     void hold();
-    void release();
+    void release(bool happened = true);
 
 private:
     struct Entry {

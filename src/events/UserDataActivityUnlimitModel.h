@@ -9,6 +9,8 @@ public:
         return &mode;
     }
 
+    void loadLocalData(); // the player's progress, once for each account
+
     int transNormalLevel(int) const { return -1; } // the normal level that an endless level is made of
     int getSubStep(int) const { return 0; }        // moves taken off
     int getDifficulty(int) const { return 0; }     // 0: not a hard one

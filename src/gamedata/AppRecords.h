@@ -15,6 +15,8 @@ public:
     bool victory = false;
     int stars = 0;
     int score = 0;
+    int failedAttempts = 0; // before this win
+    int newLevel = 0;       // 1: the win has unlocked one
 };
 
 class StrDataDeepLink : public EventRecord<StrDataDeepLink, 0> {

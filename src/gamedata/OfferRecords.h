@@ -49,7 +49,7 @@ public:
     int limit_level = 0;
     int iap_type = 0;
     int iap_id = 0;
-    int discount = 0;
+    float discount = 0; // of the price
     std::string goods;
 };
 
@@ -57,9 +57,10 @@ class StrDataActivityRebornPromotion : public EventRecord<StrDataActivityRebornP
 public:
     int countdown = 0;
     int limit_level = 0;
-    int cd_type = 1;
+    int cd_type = 1; // unit of the cool-down after a purchase: 0 days, 1 seconds
     int purchase_cd = 0;
-    int left_time = 0;
+    int left_time = 0;   // of the cool-down when it is next started, in its unit
+    int cdCountdown = 0; // of the cool-down
 };
 
 class StrDataOfflineStep : public EventRecord<StrDataOfflineStep> {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <string>
 #include <utility>
@@ -72,7 +73,8 @@ public:
     int requiredLevel = 0;
     int cycle = 0;
     int max_level = 0;
-    bool shown = false;
+    int joined = 0;     // 1: the player has opened the balloon popup in this cycle
+    bool shown = false; // the popup was opened from the map
     int grade = 0;
     int progress = 0;
     int savedGrade = 0;
@@ -118,17 +120,17 @@ public:
 
 class StrDataCooking : public EventRecord<StrDataCooking> {
 public:
+    static constexpr int kMaterials = 3; // red, blue, yellow
+
     struct OrderInfo {
         int score = 0;
-        int red = 0;
-        int blue = 0;
-        int yellow = 0;
+        std::array<int, kMaterials> pieces = {};
     };
     struct LevelInfo {
-        int score = 0;
-        std::vector<int> orders;
-        std::vector<int> timedOrders; // positions in `orders`
+        int target_score = 0;
         std::string awards;
+        std::vector<int> order;
+        std::vector<int> timed_positions; // in `order`
     };
 
     int countdown = 0;
@@ -136,12 +138,12 @@ public:
     int limit_level = 0;
     int cur_level = 0;
     int score = 0;
-    int orderTime = 1800;
+    int orderTime = 1800; // seconds of a timed order
     int keep_ui = 0;
-    std::vector<int> redNeeds;
-    std::vector<int> blueNeeds;
-    std::vector<int> yellowNeeds;
-    std::vector<int> collected;
+    std::vector<int> order_timers; // of the timed orders: -1 not started, 0 over, else a countdown
+    std::array<int, kMaterials> level_counts = {};    // gathered in the level being played
+    std::array<int, kMaterials> chess_collected = {}; // in stock
+    std::vector<int> order_finish;                    // of each order of the level, 1: done
     std::map<int, OrderInfo> orders;
     std::map<int, LevelInfo> levels;
 };
@@ -161,10 +163,10 @@ public:
     int countdown = 0;
     int cycling = 0;
     int limit_level = 0;
-    int serverStar = 0;
+    int shownStar = 0; // what the player last saw
     int star = 0;
-    int totalStars = 0;
-    bool allClaimed = false;
+    int pendingStar = 0; // earned since the map last showed them
+    bool finished = false;
     std::map<int, PieceInfo> pieces;
     std::map<int, GiftInfo> gifts;
 };
@@ -183,25 +185,23 @@ public:
     int max_minus_lv = 99999;
     int keep_ui = 0;
     std::map<int, ChaseInfo> chaseInfos;
-    bool finished = false;
+    bool enabled = false; // for this player in this cycle
     int cur_stage = 0;
     int dest_level = 0;
+    int shown_level = 0; // follows dest_level when the map shows the move
     int loss_count = 0;
     int total_level = 0;
-    int move_count = 0;
+    bool in_race_level = false;
     bool flag_start = false;
     bool flag_finish = false;
-    bool flag_shown = false;
 };
 
 class StrDataEndlessTreasure : public EventRecord<StrDataEndlessTreasure> {
 public:
     struct StrTreasure {
-        int box_id = 0;
-        int box_type = 0;
-        int iap_id = 0;
-        int iap_type = 0; // 0: free
         int index = 0;
+        int iap_type = 0; // 0: free
+        int iap_id = 0;
         std::vector<StrAwardBox> award_list;
     };
 

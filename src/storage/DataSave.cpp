@@ -19,15 +19,32 @@ void CDataSave::loadDataGameStart() {
 }
 
 void CDataSave::loadData() {
+    if (m_sqlite) m_sqlite->setUndoneHandler([this] { readBack(); });
+    loadPlayer();
+    handleConsumeEnergy();
+    giveGiftToUnlockLevel();
+    ReportedReceipts::moveIntoSave(); // of a process that was killed right after a purchase
+}
+
+void CDataSave::loadPlayer() {
     clearData();
     loadPlayerData();
     loadFacebookInfo();
     initStageData();
     loadGoodsChangeRecrodData();
     loadMissionData();
-    handleConsumeEnergy();
-    giveGiftToUnlockLevel();
-    ReportedReceipts::moveIntoSave(); // of a process that was killed right after a purchase
+}
+
+// The file has refused a transaction: what it was to hold must not stay in memory, or an award whose mark
+// was refused with it could be claimed again and again.
+void CDataSave::readBack() {
+    if (m_readingBack) return; // a list that was empty tries to fill its table
+    m_readingBack = true;
+    const bool daily = !m_dailyStages.empty();
+    loadDataGameStart();
+    loadPlayer();
+    if (daily) loadDailyStageData();
+    m_readingBack = false;
 }
 
 void CDataSave::clearData() {

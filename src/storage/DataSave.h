@@ -57,6 +57,8 @@ public:
     void setMonthVipStateWithServerData(int state);
 
     Common::MySQLite* getSqliteDataSave() const { return m_sqlite.get(); }
+    // For other threads, which may still hold it when the save is closed; it refuses statements then.
+    std::shared_ptr<Common::MySQLite> shareSqliteDataSave() const { return m_sqlite; }
     SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
     SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
     SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
@@ -69,7 +71,8 @@ public:
     // Sets columns of the current player's row.
     bool updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns);
     // Grants an award together with the mark that it was granted, which `mark` sets: after a kill the
-    // player has both or neither. Whoever calls has checked the mark.
+    // player has both or neither. Whoever calls has checked the mark. False when the file refused: then
+    // nothing was granted, in memory either, and a mark outside the save is the caller's to take back.
     bool claimOnce(const std::string& award, bool record, const std::string& source,
                    const std::function<void()>& mark);
 
@@ -238,7 +241,7 @@ public:
     void increaseWatchAwardVideoCountToday(int n);
     void checkGameStartDays();
 
-    // --- SaveAccount.cpp: player ids and the login reply ---
+    // --- SaveAccount.cpp: player ids, name and avatar ---
     void loadCurrentLoginAccount();
     void saveCurrentLoginAccount();
     void loadCoonectedState();
@@ -250,10 +253,12 @@ public:
     void changeLocalPlayerID(const std::string& id, const std::string& socialType,
                              const std::string& socialId, bool reset);
     void handleLoginWithChangeAccount();
-    bool loginSuccess(RequestNetEnum kind, const std::string& body);
     void setPlayerProfile(const std::string& name, const std::string& avatar);
     void tryUploadPlayerProfile();
     void uploadPlayerProfileSuccess() { m_playerInfo.change_name_flag = 0; }
+
+    // --- SaveLogin.cpp: the login reply ---
+    bool loginSuccess(RequestNetEnum kind, const std::string& body); // whether it was applied
 
     // --- SaveFriends.cpp: the Facebook profile and friends' progress ---
     void loadFacebookInfo();
@@ -296,10 +301,24 @@ private:
     void giveGiftToUnlockLevel();
     bool upgradeDB(int to, const rapidjson::Value& statements);
     void correctSocialType();
+    static std::string unpackAvatar(const std::string& stored);
     const SStageInfo& stageInfo(int level) const; // zeros for a level that is not reached
     bool fillSkippedStages(std::map<int, bool>& changed);
     bool isClaimable(MissionData& mission) const;
 
+    void loadPlayer();
+    void readBack();
+
+    bool isLocalPlayer(const std::string& id); // has a row on this device
+    void bindPlayer(const std::string& socialType, const std::string& socialId);
+    void storeProfile(const std::string& name, const std::string& avatar);
+    bool followAccount(RequestNetEnum kind, const rapidjson::Value& reply, bool& changed);
+    void followProfile(const rapidjson::Value& reply);
+    void followData(const rapidjson::Value& reply);
+    static void followEndlessMode(const rapidjson::Value& reply);
+
+    bool m_readingBack = false;
+    int64_t m_refillRefused = -1; // second in which the file refused an energy refill
     int m_giftAddStep = 0;
     std::string m_giftAddAward;
     bool m_firstStartApp = false;
@@ -310,7 +329,7 @@ private:
     int m_purchaseCount = 0;
     bool m_changeSocialType = false;
 
-    std::unique_ptr<Common::MySQLite> m_sqlite;
+    std::shared_ptr<Common::MySQLite> m_sqlite;
     int m_dbVersion = 0;
     std::map<int, SStageInfo> m_stages;
     std::vector<SChristmasRecord> m_christmas;

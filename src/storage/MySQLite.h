@@ -103,6 +103,12 @@ public:
     int takeError();
     std::recursive_mutex& lock() { return m_lock; }
 
+    // Called after a Transaction was undone, for the owner whose memory is ahead of the file now.
+    void setUndoneHandler(std::function<void()> handler) { m_undone = std::move(handler); }
+    void tellUndone() const {
+        if (m_undone) m_undone();
+    }
+
     // Called right before and right after everything that reaches the file, so that a test can end
     // the process there.
     static void setCommitHook(std::function<void()> hook);
@@ -128,6 +134,7 @@ private:
     std::recursive_mutex m_lock;
     bool m_inTransaction = false;
     int m_error = 0;
+    std::function<void()> m_undone;
 };
 
 // Reads a table with a row reader. A missing table is reported once per call and reads as empty.

@@ -49,10 +49,9 @@ int CDataSave::getEnergyMaxLimit() {
 }
 
 int CDataSave::getPlayerEnergy() {
-    const int& energy = m_playerInfo.goodsCounts[kEnergy];
     checkEnergyRecover();
     if (checkEnergyUnLimit()) checkUnLimitConsume();
-    return energy;
+    return getFixedIdGoodsCount(kEnergy);
 }
 
 // The refill clock moves on by whole units, so that no second of waiting is lost; at the cap it starts anew.
@@ -70,12 +69,12 @@ void CDataSave::checkEnergyRecover() {
     const int64_t units = waited / Energy_RecoverTime;
     const int rest = units < missing ? int(waited % Energy_RecoverTime) : 0;
     if (units < missing) Energy_RecoverRemain = Energy_RecoverTime - rest;
-    if (units == 0) return;
+    if (units == 0 || now == m_refillRefused) return;
 
     Transaction refill(getSqliteDataSave());
     increaseFixedIdGoods(kEnergy, int(std::min<int64_t>(units, missing)), true);
     setRefillClock(*this, int(now) - rest);
-    refill.commit();
+    if (!refill.commit()) m_refillRefused = now; // the screens ask in every frame
 }
 
 // A level costs its energy when it is lost or left by a kill, so its start only notes it.

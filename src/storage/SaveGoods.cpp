@@ -33,7 +33,7 @@ void store(CDataSave& save, const std::string& change, bool record) {
 
 void CDataSave::parseGoodsData() {
     for (const auto& [key, count] : parseCounts(m_playerInfo.goods)) {
-        recordGoodsChange(key, count, true);
+        if (!m_readingBack) recordGoodsChange(key, count, true);
         m_playerInfo.goodsCounts[key] = count;
     }
 }
@@ -62,7 +62,7 @@ int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
     if (created) recordGoodsChange(key, n, true);
     entry->second = wholeAmount(double(entry->second) + n);
     store(*this, key + "=" + std::to_string(n), record);
-    return entry->second;
+    return getFixedIdGoodsCount(key);
 }
 
 int CDataSave::decreaseFixedIdGoods(std::string key, int n, bool record) {
@@ -70,7 +70,7 @@ int CDataSave::decreaseFixedIdGoods(std::string key, int n, bool record) {
     if (entry == m_playerInfo.goodsCounts.end()) return 0;
     entry->second = std::max(0, wholeAmount(double(entry->second) - n));
     store(*this, key + "=" + std::to_string(-int64_t(n)), record);
-    return entry->second;
+    return getFixedIdGoodsCount(key);
 }
 
 // `value` is the new count when `absolute`, else the change. The analytics know gold only.

@@ -16,10 +16,7 @@ void CDataSave::loadPlayerData() {
     }
     correctSocialType();
 
-    std::string& head = m_playerInfo.head_url;
-    if (!head.empty() && !head.starts_with("head_icon") && !head.starts_with("http")) {
-        head = dk::strZipUnCompressBase64(head);
-    }
+    m_playerInfo.head_url = unpackAvatar(m_playerInfo.head_url);
     if (m_playerInfo.createtime == 0) {
         m_playerInfo.createtime = dk::currentSecond();
         updatePlayer({{"createtime", m_playerInfo.createtime}});
@@ -80,4 +77,10 @@ void CDataSave::correctSocialType() {
     else
         return;
     setChangeSocialType(true);
+}
+
+// Names of built-in heads and addresses of pictures may stand as they are.
+std::string CDataSave::unpackAvatar(const std::string& stored) {
+    if (stored.empty() || stored.starts_with("head_icon") || stored.starts_with("http")) return stored;
+    return dk::strZipUnCompressBase64(stored);
 }

@@ -144,8 +144,7 @@ bool CDataSave::completeStage(int level, int score, int star, int& losingStreakO
             GameAnalyticsManager::getInstance()->recordGetEveryGoods("Stage", award);
         }
     }
-    win.commit();
-    return unlocks;
+    return win.commit() && unlocks;
 }
 
 int CDataSave::loseStage(int level) {

@@ -81,8 +81,9 @@ bool Transaction::finish() {
         if (written && !m_settled.empty()) m_database->execSQL("DELETE FROM settled");
         m_database->lock().unlock();
     }
-    // What is in memory stays as changed even when the file refused, so the screens hear of it.
-    dk::MessageCenter::getInstance()->release();
+    const bool undone = m_database && !written;
+    dk::MessageCenter::getInstance()->release(!undone);
+    if (undone) m_database->tellUndone();
     return written;
 }
 

@@ -17,8 +17,8 @@ class MySQLite;
 //
 // Scopes nest; only the outermost one writes. App-wide messages wait until it has ended. It holds the
 // connection's lock, also against Java threads. A scope that is left without commit(), or a statement that
-// fails, undoes everything in the file; what is in memory stays as changed and reaches the file with the next
-// successful write.
+// fails, undoes everything: in the file, in memory, which the owner of the file reads back, and for the
+// screens, whose messages are dropped. References into the player's data don't outlive the outermost commit.
 class Transaction {
 public:
     explicit Transaction(Common::MySQLite* database); // null: nothing is written, commit() answers false

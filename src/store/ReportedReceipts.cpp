@@ -62,11 +62,5 @@ void ReportedReceipts::moveIntoSave() {
         save->addOneIapRecord(text(0), text(1), text(2), levelData() + text(3));
     }
     // Killed in between, the next start brings them again, and the save knows their order numbers.
-    if (whole.commit()) {
-        Settings::remove(kKey);
-        return;
-    }
-    // The next try has to find them unknown.
-    for (const json::Value& row : list.GetArray())
-        save->deleteFixedIapRecord(json::toText(json::element(row, 0)));
+    if (whole.commit()) Settings::remove(kKey);
 }

@@ -90,6 +90,12 @@ TEST_F(MoveLinesTest, circlesAreReported) {
     addPortal({0, 0}, {0, 3});
     pool->initGameStart();
     EXPECT_NE(pool->levelFault, "");
+
+    makeBoard(3, 2);
+    addPortal({0, 0}, {2, 1});
+    addPortal({1, 0}, {2, 1});
+    pool->initGameStart();
+    EXPECT_EQ(pool->levelFault, "") << "two portals may share their exit";
 }
 
 } // namespace

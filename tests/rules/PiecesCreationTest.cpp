@@ -154,4 +154,14 @@ TEST_F(PiecesCreationTest, IceBoxesAndChameleonsComeOnRandomColors) {
     EXPECT_EQ(pool->getElementList(EleIceBox)[0]->getItemLevel(), 1) << "it can be broken";
 }
 
+// Its piece may have fallen on, and the next one comes with a box of its own.
+TEST_F(PiecesCreationTest, ANewIceBoxEndsOneThatBreaks) {
+    startWithCreator(DropColors);
+    auto* const breaking = addElement<ItemIceBox>(0, 0, EleIceBox, 1);
+    const ObjectId id = breaking->getObjUUID();
+    breaking->itemMatchDecreaseLevel(1, nullptr);
+    addElement(0, 0, EleIceBox, 1);
+    EXPECT_EQ(BlockBase::withID(id), nullptr) << "nothing else would delete it";
+}
+
 } // namespace

@@ -108,6 +108,8 @@ TEST(RefillInLevels, PlaysWithEitherRefill) {
     LevelText level;
     level.with("missionLimit", "[0,5,1000,2000,3000]").with("transmit", "[[0,0,4,4,1]]");
     level.element(4, 5, "2,0").element(6, 6, "16,1").element(2, 3, "15,2");
+    // These travel with their pieces, one of them through the portal.
+    level.element(0, 1, "53,2").element(0, 4, "24,2").element(4, 6, "24,1").element(5, 7, "53,1");
     for (const bool cellMoves : {false, true}) {
         Cof_SetShippedConfig();
         if (cellMoves) {

@@ -22,7 +22,6 @@ public:
     void removeAwayWithTransBoard(std::vector<ItemBase*>& out);
 
     std::vector<ItemBase*> getWholeItems() const;
-    const std::vector<ItemBase*>& getOrderZeroItems() const { return orderZeroItems; }
     ItemBase* getBottomOrderItem() const { return bottomItem; }
     ItemBase* getPiecesOrderItem() const { return piecesItem; }
     ItemBase* getTopOrderItem() const { return topItem; }
@@ -67,7 +66,6 @@ public:
 
     void setBelongLineIndex(int index);
     const std::vector<int>& getBelongLineIndexList() const { return belongLineIndexList; }
-    void clearBelongLineIndex() { belongLineIndexList.clear(); }
 
     BOARD_FIELD(int, Column, 0)
     BOARD_FIELD(int, Row, 0)

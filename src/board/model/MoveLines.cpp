@@ -6,6 +6,17 @@
 
 #include <algorithm>
 
+namespace {
+
+// A way with more steps than the board has cells never ends.
+bool leadsInCircle(const MatchDataPool& pool, int column, int row) {
+    for (int steps = TotalNumColumns * TotalNumRows; steps > 0; --steps)
+        if (!pool.findTargetColumnRow(column, row, column, row)) return false;
+    return true;
+}
+
+} // namespace
+
 CoordinateInt MatchDataPool::getMoveDirection(int column, int row) const {
     const MatchTile* tile = getTile(column, row);
     return tile ? tile->getTileDirection() : CoordinateInt{};
@@ -141,8 +152,11 @@ void MatchDataPool::setTotalMoveLine() {
             totalMoveLines.push_back(std::move(line));
         }
     }
-    // What no line holds leads round in a circle, where pieces would never come to rest.
-    const auto inCircle = [](const auto& tile) { return tile && tile->getBelongLineIndexList().empty(); };
+    // Only cells that no line holds can lead round in a circle, where pieces would never come to rest.
+    const auto inCircle = [this](const auto& tile) {
+        return tile && tile->getBelongLineIndexList().empty() &&
+               leadsInCircle(*this, tile->getColumn(), tile->getRow());
+    };
     if (levelFault.empty() && std::ranges::any_of(tiles, inCircle))
         levelFault = "pieces would move in a circle";
 }

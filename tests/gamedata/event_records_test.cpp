@@ -1,0 +1,57 @@
+#include "gamedata/EventRecords.h"
+
+#include <set>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(EventRecordsTest, aSwitchOfAccountsResetsThoseOfTheAccount) {
+    const std::set<const StrDataBase*> kept = {&DataGameOver,      &DataDeepLink,    &DataFacebook,
+                                               &DataVersionUpdate, &DataForceUpdate, &DataFromSDK};
+    EXPECT_EQ(DataBaseList.size(), 40u);
+    EXPECT_EQ(std::set(DataBaseList.begin(), DataBaseList.end()).size(), 40u);
+    for (const StrDataBase* record : DataBaseList)
+        EXPECT_EQ(record->tag, kept.contains(record) ? 0 : 999);
+    EXPECT_EQ(DataSorbelPass.tag, 999);
+    EXPECT_EQ(DataSorbelCup.tag, 999);
+    EXPECT_EQ(DataCommon.tag, 0);
+}
+
+TEST(EventRecordsTest, aResetGivesFirstValues) {
+    for (StrDataBase* record : DataBaseList)
+        record->valid = 1;
+    DataActivityPiggyBank.adsPerGift = 3;
+    DataActivityPiggyBank.adGifts = {"Gold=1"};
+    DataActivityRebornPromotion.cd_type = 0;
+    DataWorldRank.selfRanks[2] = 7;
+    DataChase.max_minus_lv = 5;
+    DataDeepLink.status = 1;
+    DataVersionUpdate.status = 1;
+    DataForceUpdate.mode = 2;
+    DataFromSDK.adjust_adid = "id";
+    DataSorbelTreat.buff = {{{1, 2}}};
+    DataSorbelTreat.droppedLevel = 2;
+    DataSorbelTreat.appliesToLevel = true;
+
+    for (StrDataBase* record : DataBaseList) {
+        record->reset();
+        EXPECT_EQ(record->valid, 0);
+    }
+    EXPECT_EQ(DataActivityPiggyBank.adsPerGift, 5);
+    EXPECT_TRUE(DataActivityPiggyBank.adGifts.empty());
+    EXPECT_EQ(DataActivityPiggyBank.tag, 999);
+    EXPECT_EQ(DataActivityRebornPromotion.cd_type, 1);
+    EXPECT_EQ(DataWorldRank.selfRanks[2], -1);
+    EXPECT_EQ(DataChase.max_minus_lv, 99999);
+    EXPECT_EQ(DataDeepLink.status, -999);
+    // These keep what they hold, the treat what belongs to the level being played.
+    EXPECT_EQ(DataVersionUpdate.status, 1);
+    EXPECT_EQ(DataForceUpdate.mode, 2);
+    EXPECT_EQ(DataFromSDK.adjust_adid, "id");
+    EXPECT_TRUE(DataSorbelTreat.buff.empty());
+    EXPECT_EQ(DataSorbelTreat.droppedLevel, 2);
+    EXPECT_TRUE(DataSorbelTreat.appliesToLevel);
+}
+
+} // namespace

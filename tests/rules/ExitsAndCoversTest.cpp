@@ -167,4 +167,26 @@ TEST_F(MovingElements, BeltsCarryEveryCellOnePlaceAlong) {
     EXPECT_FALSE(item(4, 4, EleIceCake));
 }
 
+TEST_F(MovingElements, ACatTravelsWithItsNest) {
+    start(drawn().element(4, 1, "30,1,4,2").element(4, 2, "30,3,4,1").obstacle(4, 1, "56,2,1"));
+    ASSERT_TRUE(item(4, 1, EleCat));
+    EXPECT_TRUE(director().getItemControl()->checkTransBoard());
+    EXPECT_TRUE(item(4, 2, EleCatNest));
+    ASSERT_TRUE(item(4, 2, EleCat));
+    EXPECT_FALSE(item(4, 1, EleCat));
+    EXPECT_EQ(item(4, 2, EleCat)->getCell(), (CoordinateInt{4, 2}));
+}
+
+// It covers (3, 1) to (4, 2); the belt runs under its right half.
+TEST_F(MovingElements, ABeltStandsStillUnderABlock) {
+    LevelText level = drawn();
+    for (const CoordinateInt& cell : {CoordinateInt{3, 1}, {4, 1}, {4, 2}})
+        level.obstacle(cell.column, cell.row, "");
+    start(level.obstacle(3, 2, "54,1").element(4, 1, "30,1,4,2").element(4, 2, "30,3,4,1"));
+    ItemBase* const part = item(4, 2, EleJellyBomb);
+    ASSERT_TRUE(part);
+    EXPECT_FALSE(director().getItemControl()->checkTransBoard());
+    EXPECT_EQ(item(4, 2, EleJellyBomb), part);
+}
+
 } // namespace

@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/elements/ItemControl.h"
@@ -7,7 +7,8 @@
 #include <array>
 
 // The part of the item control that runs conveyor belts. A belt is a closed loop of boards; one that is
-// open, or that another one runs into, stands still.
+// open, or that another one runs into, stands still. So does one with a two-by-two item on it, which would
+// be torn apart, until that is gone.
 
 namespace {
 
@@ -28,7 +29,14 @@ CoordinateInt targetOf(const ItemTransBoard* board) {
     return {board->getTransColumn(), board->getTransRow()};
 }
 
-// What a belt carries from one cell to the next.
+bool wouldTearApart(const MatchDataPool* pool, const std::vector<ItemTransBoard*>& belt) {
+    return std::ranges::any_of(belt, [pool](const ItemTransBoard* board) {
+        const ItemBase* item = pool->getItems(board->getColumn(), board->getRow())->getPiecesOrderItem();
+        return item && item->getIsMultiLinkItem();
+    });
+}
+
+// What a belt carries from one cell to the next. A cat goes along with its nest.
 class Load {
 public:
     Load(MatchDataPool* pool, ItemTransBoard* board)
@@ -37,7 +45,12 @@ public:
         m_msg.board = board;
         m_msg.pieces = pool->getPiecesWithPos(column, row);
         pool->setPiecesInGrid(column, row, nullptr);
-        pool->getItems(column, row)->removeAwayWithTransBoard(m_msg.items);
+        MatchItem* stack = pool->getItems(column, row);
+        stack->removeAwayWithTransBoard(m_msg.items);
+        if (ItemBase* cat = stack->getFixedTypeItem(EleCat)) {
+            stack->removeItem(cat);
+            m_msg.items.push_back(cat);
+        }
     }
     void putOn(ItemTransBoard* target) {
         const auto [column, row] = target->getCell();
@@ -91,7 +104,7 @@ bool ItemControl::checkTransBoard() {
         auto* board = static_cast<ItemTransBoard*>(block);
         if (board->getHadTransOver()) continue;
         const std::vector<ItemTransBoard*> belt = findBelt(board);
-        if (belt.empty()) continue;
+        if (belt.empty() || wouldTearApart(m_pool, belt)) continue;
         transBoardRun(belt);
         moved = true;
     }

@@ -11,11 +11,6 @@
 
 namespace {
 
-void postOperateAccepted() {
-    MsgBase msg(MsgTypeOperateAccepted);
-    MsgDispatch::getInstance()->postMsg(msg);
-}
-
 // Nothing strikes a piece on its way in a swap: the booster would be spent for nothing.
 bool isBeingSwapped(const Pieces* piece) {
     return piece && piece->getBeInSwapping();

@@ -1,6 +1,7 @@
 #include "level/GameDirector.h"
 
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
+#include "board/items/LayeredBlockers.h"
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
 #include "level/OverSizeChessboardControl.h"

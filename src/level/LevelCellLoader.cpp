@@ -1,6 +1,6 @@
 #include "level/LevelDataLoader.h"
 
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>

@@ -1,7 +1,8 @@
 #include "level/MissionControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
+#include "board/items/TimedItems.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/elements/MailBoxControl.h"

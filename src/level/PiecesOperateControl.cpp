@@ -19,12 +19,12 @@ constexpr std::array<std::array<CoordinateInt, 3>, 4> SquarePatterns{{
     {{{0, 1}, {1, 1}, {1, 0}}},
 }};
 
+} // namespace
+
 void postOperateAccepted() {
     MsgBase msg(MsgTypeOperateAccepted);
     MsgDispatch::getInstance()->postMsg(msg);
 }
-
-} // namespace
 
 PiecesOperateControl::PiecesOperateControl(MatchDataPool* pool)
     : BaseControl(pool) {}

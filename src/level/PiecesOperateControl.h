@@ -35,3 +35,6 @@ private:
 
     std::vector<std::unique_ptr<MatchSwap>> m_pending; // in the order in which they were granted
 };
+
+// Tells that the player's touch was taken, also when the way turns out to be barred.
+void postOperateAccepted();

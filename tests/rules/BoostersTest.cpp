@@ -9,14 +9,6 @@ namespace {
 
 class BoostersTest : public EngineTest {
 protected:
-    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
-
-    void fill() {
-        for (int column = 0; column < 9; ++column)
-            for (int row = 0; row < 9; ++row)
-                addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
-    }
-
     int countPieces() const {
         int count = 0;
         for (int column = 0; column < 9; ++column)

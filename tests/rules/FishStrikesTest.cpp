@@ -9,15 +9,6 @@ namespace {
 
 class FishStrikesTest : public EngineTest {
 protected:
-    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
-
-    // A board on which nothing matches by itself.
-    void fill() {
-        for (int column = 0; column < 9; ++column)
-            for (int row = 0; row < 9; ++row)
-                addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
-    }
-
     Pieces* makeSpecial(int column, int row, PiecesEffectType effect) {
         at(column, row)->changePiecesEffect(effect);
         return at(column, row);

@@ -172,7 +172,7 @@ TEST_F(BoardTest, livingItemsKeepTheirOwnTime) {
 
     auto* const shell = addElement<ItemRocketShell>(1, 0, EleRocketShell, 1, PlaceTypeColumn);
     shell->itemMatchDecreaseLevel(1, nullptr);
-    EXPECT_EQ(shell->getRocketShellState(), EleRSLaunching);
+    EXPECT_EQ(shell->getChargeState(), ChargeFiring);
     EXPECT_EQ(shell->getCutDownTime(), Cof_RocketShellWaitLuanchTime);
     EXPECT_TRUE(shell->decreaseCDTime(1));
     EXPECT_FALSE(shell->decreaseCDTime(1));

@@ -7,8 +7,6 @@ namespace {
 
 class MatchResolutionTest : public EngineTest {
 protected:
-    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
-
     static MatchInfoDef hitBy(MatchTypeEnum type, MatchWayEnum way = MatchWayNormal) {
         MatchInfoDef info;
         info.matchType = type;

@@ -12,15 +12,12 @@ using Picture = std::vector<std::string>;
 // A full board on which one effect unfolds, without a refill. The pictures show which pieces it hits.
 class StrikesTest : public EngineTest {
 protected:
-    void fill() {
+    void startFilled() {
         startOver();
         hit = Picture(9, std::string(9, '.'));
-        for (int column = 0; column < 9; ++column)
-            for (int row = 0; row < 9; ++row)
-                addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
+        fill();
     }
 
-    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
     Pieces* replace(int column, int row, PiecesType kind, PiecesEffectType effect = EffectNone) {
         pool->deletePieces(at(column, row));
         return addPieces(column, row, kind, effect, 2);
@@ -97,7 +94,7 @@ TEST_F(StrikesTest, eachEffectHitsItsCells) {
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.name);
-        fill();
+        startFilled();
         one.start();
         expectSound();
         EXPECT_EQ(hit, one.hit);
@@ -201,7 +198,7 @@ TEST_F(StrikesTest, aimedPiecesMayMatchByThemselves) {
 }
 
 TEST_F(StrikesTest, aPlainPieceWhoseColorIsTakenStaysInPlay) {
-    fill();
+    startFilled();
     Pieces* plain = at(5, 4);
     // The driver leaves the swap without a colour when another colour effect already aims at it.
     control->increaseEffectSwapWaitMatch(
@@ -213,7 +210,7 @@ TEST_F(StrikesTest, aPlainPieceWhoseColorIsTakenStaysInPlay) {
 
 TEST_F(StrikesTest, aJellyBurstClearsTheZoneButItsOwnKind) {
     GameDirector::getInstance()->createControlWithElement(EleJellyCake);
-    fill();
+    startFilled();
     const std::pair<int, int> anchors[] = {{2, 5}, {6, 1}};
     for (const auto& [column, row] : anchors) {
         for (const CoordinateInt& part : {CoordinateInt{0, 0}, {1, 0}, {1, -1}, {0, -1}})
@@ -230,7 +227,7 @@ TEST_F(StrikesTest, aJellyBurstClearsTheZoneButItsOwnKind) {
 }
 
 TEST_F(StrikesTest, aSpecialTappedTwiceFires) {
-    fill();
+    startFilled();
     Pieces* line = replace(4, 4, PiecesRed, EffectHorizontal);
     EXPECT_FALSE(control->tryClickEffectPiecesMatch(line)) << "only where specials have no colour";
     Cof_EffectWithColor = 2;

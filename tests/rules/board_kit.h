@@ -34,6 +34,8 @@ protected:
         return pool->createPiecesAtColumnRow(column, row, kind, effect, level);
     }
 
+    Pieces* at(int column, int row) const { return pool->getPiecesWithPos(column, row); }
+
     template <class Item = ItemBase>
     Item* addElement(int column, int row, MyElement element, int level = 1, int option1 = 0, int option2 = 0,
                      int option3 = 0, int option4 = 0) {
@@ -49,6 +51,13 @@ protected:
                 if (rows[i][column] != '.')
                     addPieces(static_cast<int>(column), static_cast<int>(rows.size() - 1 - i),
                               PiecesType(rows[i][column] - '0'));
+    }
+
+    // A board on which nothing matches by itself.
+    void fill() {
+        for (int column = 0; column < 9; ++column)
+            for (int row = 0; row < 9; ++row)
+                addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
     }
 
     void addPortal(CoordinateInt entrance, CoordinateInt exit) {

@@ -36,8 +36,7 @@ MatchInfoDef hitOfBooster(MatchWayEnum way) {
 } // namespace
 
 bool MatchControl::checkHammerEnableAtColumnRow(int column, int row) const {
-    if (!m_pool->isMatchZoneColumnRow(column, row, true) || !m_pool->isMatchValidAtColumnRow(column, row))
-        return false;
+    if (!m_pool->isCellInPlay(column, row)) return false;
     if (m_pool->getItems(column, row)->isHaveNeedEffectMatchItem()) return true;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
     return piece && !piece->isCollectionTypePieces();

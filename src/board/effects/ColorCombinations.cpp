@@ -1,5 +1,5 @@
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"

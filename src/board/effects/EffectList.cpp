@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -56,8 +56,7 @@ void MatchControl::handleEffect(MatchEffectDelay* effect, float dt) {
 }
 
 BlockBase* MatchControl::fixedPosHappenEffectMatch(MatchInfoDef& info, int column, int row, bool force) {
-    if (!m_pool->isMatchZoneColumnRow(column, row, true) || !m_pool->isMatchValidAtColumnRow(column, row))
-        return nullptr;
+    if (!m_pool->isCellInPlay(column, row)) return nullptr;
     setCBMatchTag(column, row, CBMatchTagEffect);
     handleEffectMatchCreateJam(column, row, &info, false);
 

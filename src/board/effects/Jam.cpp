@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -67,8 +67,7 @@ bool MatchControl::isJamStopped(int column, int row, bool lollipopPasses) const 
 // A line takes jam along from the first cell that has some up to the next obstacle. Other effects carry jam
 // from the start or never.
 void MatchControl::handleEffectMatchCreateJam(int column, int row, MatchInfoDef* info, bool lollipopPasses) {
-    if (!m_pool->isMatchZoneColumnRow(column, row, true) || !m_pool->isMatchValidAtColumnRow(column, row))
-        return;
+    if (!m_pool->isCellInPlay(column, row)) return;
     const bool hasJam = m_pool->getItems(column, row)->isHaveFixedItem(EleJam);
     if (!hasJam && !info->carryJam) return;
     if (isJamStopped(column, row, lollipopPasses)) {

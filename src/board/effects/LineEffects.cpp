@@ -28,36 +28,34 @@ struct MatchControl::LineAxis {
     float holdTime; // from the last strike to the release
 };
 
-HorizontalMatchDelay* MatchControl::effectHorizontalPiecesMatch(int column, int row, EffectSwapEnum swapType,
-                                                                MatchWayEnum way) {
-    auto* line = startEffect<HorizontalMatchDelay>(column, row, Cof_HorizontalMatchWaitTime_1);
+// Starts a line and tells of it, unless a combination or the cross booster shows it as part of its own.
+template <class Line, class Message>
+Line* MatchControl::startLine(int column, int row, float delay, EffectSwapEnum swapType, MatchWayEnum way,
+                              ObjectId Message::*firstId, ObjectId Message::*secondId) {
+    auto* line = startEffect<Line>(column, row, delay);
     readyLine(line, swapType, way);
     if (swapType == EffectSwapNone && way != MatchWayCross) {
-        MsgHorizontalMatch msg;
+        Message msg;
         msg.column = column;
         msg.row = row;
         msg.matchWay = way;
-        msg.LeftUUID = line->getLeftUUID();
-        msg.RightUUID = line->getRightUUID();
+        msg.*firstId = line->first.id;
+        msg.*secondId = line->second.id;
         MsgDispatch::getInstance()->postMsg(msg);
     }
     return line;
 }
 
+HorizontalMatchDelay* MatchControl::effectHorizontalPiecesMatch(int column, int row, EffectSwapEnum swapType,
+                                                                MatchWayEnum way) {
+    return startLine<HorizontalMatchDelay>(column, row, Cof_HorizontalMatchWaitTime_1, swapType, way,
+                                           &MsgHorizontalMatch::LeftUUID, &MsgHorizontalMatch::RightUUID);
+}
+
 VerticalMatchDelay* MatchControl::effectVerticalPiecesMatch(int column, int row, EffectSwapEnum swapType,
                                                             MatchWayEnum way) {
-    auto* line = startEffect<VerticalMatchDelay>(column, row, Cof_VerticalMatchWaitTime_1);
-    readyLine(line, swapType, way);
-    if (swapType == EffectSwapNone && way != MatchWayCross) {
-        MsgVerticalMatch msg;
-        msg.column = column;
-        msg.row = row;
-        msg.matchWay = way;
-        msg.TopUUID = line->getTopUUID();
-        msg.BottomUUID = line->getBottomUUID();
-        MsgDispatch::getInstance()->postMsg(msg);
-    }
-    return line;
+    return startLine<VerticalMatchDelay>(column, row, Cof_VerticalMatchWaitTime_1, swapType, way,
+                                         &MsgVerticalMatch::TopUUID, &MsgVerticalMatch::BottomUUID);
 }
 
 void MatchControl::readyLine(LineMatchDelay* line, EffectSwapEnum swapType, MatchWayEnum way) {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "board/effects/EffectTargets.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
+#include "board/items/MultiCellItems.h"
 #include "board/match/MatchInfo.h"
 #include "board/model/Field.h"
 #include "board/model/Pieces.h"

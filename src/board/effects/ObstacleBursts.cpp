@@ -1,5 +1,6 @@
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
+#include "board/items/TimedItems.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"

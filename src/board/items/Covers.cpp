@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/Covers.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 
 ItemTransmit::ItemTransmit(int column, int row, int partnerColumn, int partnerRow, ItemTransmitTypeEnum type)
     : ItemBase(ItemTypeTransmit, 0) {

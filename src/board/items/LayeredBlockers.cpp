@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
 
 ItemColourStone::ItemColourStone(int level, PiecesType color)
     : ItemBase(ItemTypeColourStone, level) {

@@ -1,22 +1,16 @@
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 
 #include "board/config/Tuning.h"
 #include "board/model/MatchDataPool.h"
 
-namespace {
-
-// The countdown that several kinds share: true while it ran.
-template <class Item>
-bool countDown(Item& item, float dt) {
-    if (item.getCutDownTime() <= 0) return false;
-    item.setCutDownTime(item.getCutDownTime() - dt);
+bool ItemTimed::decreaseCDTime(float dt) {
+    if (getCutDownTime() <= 0) return false;
+    setCutDownTime(getCutDownTime() - dt);
     return true;
 }
 
-} // namespace
-
 ItemEgg::ItemEgg(int column, int row, int level)
-    : ItemBase(ItemTypeEgg, level) {
+    : ItemTimed(ItemTypeEgg, level) {
     setCell(column, row);
 }
 
@@ -41,51 +35,30 @@ bool ItemEgg::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
     return true;
 }
 
-bool ItemEgg::decreaseCDTime(float dt) {
-    return countDown(*this, dt);
-}
-
 bool ItemEgg::isBroodEnable() const {
     return getNeedBrood() && getFreezeRound() == 0 && getEggState() == EleEggIdle &&
            isMatchRecoverStateNone() && hitQueue.empty();
 }
 
+bool ItemCharger::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
+    if (getChargeState() != ChargeReady) return false;
+    if (getItemLevel() == 1) {
+        setChargeState(ChargeFiring);
+        setCutDownTime(m_timeToFire);
+        return true;
+    }
+    setItemLevel(getItemLevel() - 1);
+    itemIntoMatchRecover();
+    return true;
+}
+
 ItemRocketShell::ItemRocketShell(int level, PlaceTypeEnum place)
-    : ItemBase(ItemTypeRocketShell, level) {
+    : ItemCharger(ItemTypeRocketShell, level, Cof_RocketShellWaitLuanchTime) {
     setPlaceType(place);
 }
 
-bool ItemRocketShell::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getRocketShellState() != EleRSReady) return false;
-    if (getItemLevel() == 1) {
-        setRocketShellState(EleRSLaunching);
-        setCutDownTime(Cof_RocketShellWaitLuanchTime);
-        return true;
-    }
-    setItemLevel(getItemLevel() - 1);
-    itemIntoMatchRecover();
-    return true;
-}
-
-bool ItemRocketShell::decreaseCDTime(float dt) {
-    return countDown(*this, dt);
-}
-
-bool ItemMagicBox::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getMagicBoxState() != EleMBReady) return false;
-    if (getItemLevel() == 1) {
-        setMagicBoxState(EleMBStriking);
-        setCutDownTime(Cof_MagicBoxWaitStrikeTime);
-        return true;
-    }
-    setItemLevel(getItemLevel() - 1);
-    itemIntoMatchRecover();
-    return true;
-}
-
-bool ItemMagicBox::decreaseCDTime(float dt) {
-    return countDown(*this, dt);
-}
+ItemMagicBox::ItemMagicBox(int level)
+    : ItemCharger(ItemTypeMagicBox, level, Cof_MagicBoxWaitStrikeTime) {}
 
 // The hit itself counts for nothing: the collectables that it releases do.
 bool ItemPoppingSorbel::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
@@ -94,10 +67,6 @@ bool ItemPoppingSorbel::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
     setCollectWaitCount(getCollectWaitCount() + 1);
     itemIntoMatchRecover();
     return false;
-}
-
-bool ItemPoppingSorbel::decreaseCDTime(float dt) {
-    return countDown(*this, dt);
 }
 
 bool ItemLamp::itemMatchDecreaseLevel(int count, const MatchInfoDef* info) {

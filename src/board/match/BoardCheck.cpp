@@ -1,7 +1,7 @@
 #include "board/match/BoardCheck.h"
 
 #include "base/log.h"
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "base/random.h"
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/PiecesCreate.h"
 #include "board/match/FishControl.h"
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"

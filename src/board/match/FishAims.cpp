@@ -1,4 +1,6 @@
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
+#include "board/items/MultiCellItems.h"
+#include "board/items/TimedItems.h"
 #include "board/match/FishControl.h"
 #include "board/model/MatchDataPool.h"
 
@@ -87,10 +89,7 @@ bool isWorthAHit(const MatchDataPool* pool, const ItemBase* item, MyElement elem
 
 // The items that stand for an element; for a bear, the ice cakes that hide it.
 std::vector<const ItemBase*> itemsToAimAt(const MatchDataPool* pool, MyElement element) {
-    const auto isOpen = [&](const CoordinateInt& cell) {
-        return pool->isMatchZoneColumnRow(cell.column, cell.row, true) &&
-               pool->isMatchValidAtColumnRow(cell.column, cell.row);
-    };
+    const auto isOpen = [&](const CoordinateInt& cell) { return pool->isCellInPlay(cell.column, cell.row); };
     std::vector<const ItemBase*> items;
     for (const BlockBase* block : pool->getElementList(element)) {
         const auto* item = static_cast<const ItemBase*>(block);
@@ -183,8 +182,7 @@ CoordinateInt FishControl::findTargetPosBelowCollectable(const CoordinateInt& co
     if (pool->isEndPosInMoveLine(column, row)) {
         if (const CoordinateInt cell = findValidSlatMoveTargetPos(column, row); cell != NoCell) examine(cell);
     } else {
-        while (pool->findTargetColumnRow(column, row, column, row) &&
-               pool->isMatchZoneColumnRow(column, row, true) && pool->isMatchValidAtColumnRow(column, row))
+        while (pool->findTargetColumnRow(column, row, column, row) && pool->isCellInPlay(column, row))
             examine({column, row});
     }
     const auto ifFree = [&](const CoordinateInt& cell) { return isFree(cell) ? cell : NoCell; };

@@ -77,8 +77,7 @@ CoordinateInt FishControl::takeFixedTarget(const FishFlyInfo& flight) {
     if (fixed == fixedTargetMap.end()) return NoCell;
     const CoordinateInt cell = cellOfCode(fixed->second);
     fixedTargetMap.erase(fixed);
-    const bool isOpen = pool->isMatchZoneColumnRow(cell.column, cell.row, true) &&
-                        pool->isMatchValidAtColumnRow(cell.column, cell.row);
+    const bool isOpen = pool->isCellInPlay(cell.column, cell.row);
     return isOpen ? cell : NoCell;
 }
 

@@ -14,6 +14,8 @@
 class EliminateChainRoundControl;
 class EliminateEffectRoundControl;
 class FishControl;
+class ItemCatNest;
+class ItemRocketShell;
 class MatchDataPool;
 
 using MatchChainList = std::vector<std::unique_ptr<MatchChain>>;
@@ -212,6 +214,9 @@ private:
 
     // effects/LineEffects.cpp, effects/BombEffects.cpp
     struct LineAxis;
+    template <class Line, class Message>
+    Line* startLine(int column, int row, float delay, EffectSwapEnum swapType, MatchWayEnum way,
+                    ObjectId Message::*firstId, ObjectId Message::*secondId);
     void readyLine(LineMatchDelay* line, EffectSwapEnum swapType, MatchWayEnum way);
     void advanceLine(LineMatchDelay* line, const LineAxis& axis, float dt);
     void spreadLine(LineMatchDelay* line, const LineAxis& axis);

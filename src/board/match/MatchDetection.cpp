@@ -69,19 +69,16 @@ bool eachRunInLine(const MatchingKinds& kinds, CoordinateInt cell, CoordinateInt
     return false;
 }
 
+// Runs along all rows (a step to the right) or all columns (a step up).
 template <class Visit>
-bool eachHorizontalRun(const MatchingKinds& kinds, Visit visit) {
-    const int columns = MZ_EndColumn - MZ_StartColumn + 1;
-    for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
-        if (eachRunInLine(kinds, {MZ_StartColumn, row}, DirectionRight, columns, visit)) return true;
-    return false;
-}
-
-template <class Visit>
-bool eachVerticalRun(const MatchingKinds& kinds, Visit visit) {
-    const int rows = MZ_EndRow - MZ_StartRow + 1;
-    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
-        if (eachRunInLine(kinds, {column, MZ_StartRow}, DirectionUp, rows, visit)) return true;
+bool eachRun(const MatchingKinds& kinds, const CoordinateInt& step, Visit visit) {
+    int lines = MZ_EndRow - MZ_StartRow + 1;
+    int cells = MZ_EndColumn - MZ_StartColumn + 1;
+    if (step == DirectionUp) std::swap(lines, cells);
+    const CoordinateInt across = step == DirectionUp ? DirectionRight : DirectionUp;
+    CoordinateInt start{MZ_StartColumn, MZ_StartRow};
+    for (int i = 0; i < lines; ++i, start = start + across)
+        if (eachRunInLine(kinds, start, step, cells, visit)) return true;
     return false;
 }
 
@@ -177,7 +174,7 @@ bool MatchControl::piecesCouldMatchByNormal(const Pieces* piece, bool allowDropp
 
 MatchChainList MatchControl::detectHorizontalMatches() const {
     MatchChainList chains;
-    eachHorizontalRun(MatchingKinds(*this, *m_pool), [&](CoordinateInt first, int length) {
+    eachRun(MatchingKinds(*this, *m_pool), DirectionRight, [&](CoordinateInt first, int length) {
         chains.push_back(makeRun(*m_pool, ChainHorizontal, first, DirectionRight, length));
         return false;
     });
@@ -186,7 +183,7 @@ MatchChainList MatchControl::detectHorizontalMatches() const {
 
 MatchChainList MatchControl::detectVerticalMatches() const {
     MatchChainList chains;
-    eachVerticalRun(MatchingKinds(*this, *m_pool), [&](CoordinateInt first, int length) {
+    eachRun(MatchingKinds(*this, *m_pool), DirectionUp, [&](CoordinateInt first, int length) {
         chains.push_back(makeRun(*m_pool, ChainVertical, first, DirectionUp, length));
         return false;
     });
@@ -210,7 +207,7 @@ MatchChainList MatchControl::detectSquareMatches() const {
 bool MatchControl::isExistCouldMatchs() const {
     const MatchingKinds kinds(*this, *m_pool);
     const auto found = [](auto...) { return true; };
-    return eachHorizontalRun(kinds, found) || eachVerticalRun(kinds, found) ||
+    return eachRun(kinds, DirectionRight, found) || eachRun(kinds, DirectionUp, found) ||
            (Cof_MatchSquare == 2 && eachSquare(kinds, found));
 }
 

@@ -1,7 +1,7 @@
 #include "board/match/RoundControls.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -76,8 +76,7 @@ bool EliminateChainRoundControl::isPiecesByChainRoundEliminate(const Pieces* pie
 BlockBase* EliminateChainRoundControl::fixedPosHappenChainRoundEliminate(const HandleRoundMatch& target,
                                                                          ObjectId id) {
     const auto [column, row, matchType, color] = target;
-    if (!pool->isMatchZoneColumnRow(column, row, true) || !pool->isMatchValidAtColumnRow(column, row))
-        return nullptr;
+    if (!pool->isCellInPlay(column, row)) return nullptr;
     MatchInfoDef info;
     info.matchType = matchType;
     info.EliminateMatchID = id;
@@ -141,8 +140,7 @@ void EliminateEffectRoundControl::handleEffectRoundEliminate(std::vector<EffectR
 BlockBase* EliminateEffectRoundControl::fixedPosHappenEffectRoundEliminate(int column, int row,
                                                                            MatchTypeEnum type,
                                                                            PiecesType color) {
-    if (!pool->isMatchZoneColumnRow(column, row, true) || !pool->isMatchValidAtColumnRow(column, row))
-        return nullptr;
+    if (!pool->isCellInPlay(column, row)) return nullptr;
     MatchInfoDef info;
     info.matchType = MatchTypeEffectRound;
     info.sourcePiecesType = color;

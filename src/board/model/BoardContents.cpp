@@ -1,7 +1,7 @@
 // The part of the pool that puts pieces and items on the board and keeps record of them.
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>

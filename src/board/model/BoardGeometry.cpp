@@ -1,7 +1,7 @@
 // The part of the pool that knows cells, the match zone, neighbours, fences and curtains.
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "board/model/Cells.h"
 
-#include "board/items/Items.h"
+#include "board/items/Covers.h"
+#include "board/items/Furniture.h"
 
 #include <algorithm>
 

@@ -162,6 +162,9 @@ public:
     ItemFence* getItemFence(int column, int row, const CoordinateInt& side) const;
     bool isUnderCurtain(int column, int row) const;
     bool isMatchValidAtColumnRow(int column, int row) const { return !isUnderCurtain(column, row); }
+    bool isCellInPlay(int column, int row) const { // inside the match zone and not under a curtain
+        return isMatchZoneColumnRow(column, row, true) && isMatchValidAtColumnRow(column, row);
+    }
 
     // Locks.
     void increaseGlobalDropLock() { globalDropLock.increase(); }

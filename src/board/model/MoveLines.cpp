@@ -1,7 +1,7 @@
 // The part of the pool that knows how pieces travel: where each cell's piece goes, what feeds a cell, and
 // the lines from where pieces stop up to where nothing feeds them.
 
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>

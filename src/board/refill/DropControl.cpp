@@ -1,7 +1,8 @@
 #include "board/refill/DropControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
+#include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 

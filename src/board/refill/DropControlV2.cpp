@@ -1,5 +1,5 @@
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 #include "level/GameDirector.h"

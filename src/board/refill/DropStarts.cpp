@@ -1,7 +1,8 @@
 // The part of the falling refill that finds the pieces that start to fall in an update.
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
+#include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 

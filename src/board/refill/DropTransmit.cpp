@@ -2,7 +2,7 @@
 // a copy of it sinks into the entrance.
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 

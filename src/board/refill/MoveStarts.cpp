@@ -2,7 +2,7 @@
 // for every empty cell, whether or not a piece is there to come.
 
 #include "base/random.h"
-#include "board/items/Items.h"
+#include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 

@@ -1,7 +1,7 @@
 // The part of the refill by cell moves that leads pieces through portals: the piece comes out of the exit
 // while a copy of it slides away behind the entrance.
 
-#include "board/items/Items.h"
+#include "board/items/ItemBase.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"

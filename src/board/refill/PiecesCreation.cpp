@@ -2,7 +2,7 @@
 // first which creator, then what the rule that applies asks for.
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"
 

@@ -1,4 +1,4 @@
-#include "board/items/Items.h"
+#include "board/items/Covers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "board/refill/DropControl.h"

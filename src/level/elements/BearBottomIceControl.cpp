@@ -2,7 +2,7 @@
 
 #include "base/log.h"
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"

@@ -4,11 +4,8 @@
 #include "board/config/Tuning.h"
 #include "board/items/ItemBase.h"
 #include "board/match/MatchControl.h"
-#include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
-#include "level/MissionControl.h"
-#include "level/ScoreControl.h"
 #include "level/elements/ElementTools.h"
 
 #include <algorithm>
@@ -78,25 +75,12 @@ bool BearInHoneyControl::isFreed(const BlockBase* bear) const {
 }
 
 void BearInHoneyControl::checkBearCollect() {
-    const auto& bears = m_pool->getElementList(EleBearInHoney);
-    for (size_t i = 0; i < bears.size();) {
-        if (isFreed(bears[i]))
-            collect(static_cast<ItemBase*>(bears[i])); // the next one moves up
-        else
-            ++i;
-    }
-}
-
-void BearInHoneyControl::collect(ItemBase* bear) {
-    GameDirector* director = GameDirector::getInstance();
-    const auto [column, row] = bear->getCell();
-    director->getScoreControl()->itemMatchGetScore(MatchInfoDef{}, bear, column, row, 1);
-    director->getMissionControl()->completeItemMatchMission(bear, column, row);
-    MsgItemMatch msg;
-    msg.item = bear;
-    MsgDispatch::getInstance()->postMsg(msg);
-    bear->setMatchState(MatchStateOver);
-    m_pool->removeElementRecord(bear);
+    eachRemovable(m_pool->getElementList(EleBearInHoney), [this](BlockBase* bear) {
+        if (!isFreed(bear)) return;
+        rewardItem(static_cast<ItemBase*>(bear));
+        bear->setMatchState(MatchStateOver);
+        m_pool->removeElementRecord(bear);
+    });
 }
 
 bool BearInHoneyControl::strikeHoneyAutoMatch() {

@@ -4,7 +4,6 @@
 #include "level/elements/HoldTimer.h"
 
 class BlockBase;
-class ItemBase;
 
 // Bears in honey: hides them before the first fill, collects each one whose honey breaks, and clears
 // the honey that is left when the missions are complete.
@@ -25,7 +24,6 @@ private:
     bool couldHideBear(const BlockBase* honey) const;
     bool isFreed(const BlockBase* bear) const;
     void checkBearCollect();
-    void collect(ItemBase* bear);
 
     HoldTimer m_honeyWait{0.0001f};
 };

@@ -1,12 +1,9 @@
 #include "level/elements/CatControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
-#include "level/GameDirector.h"
-#include "level/MissionControl.h"
-#include "level/ScoreControl.h"
 #include "level/elements/ElementTools.h"
 
 #include <algorithm>
@@ -30,7 +27,7 @@ bool CatControl::handleComplete() {
     return m_appearingNests.isEmpty() &&
            std::ranges::none_of(m_pool->getElementList(EleCat), [this](const BlockBase* cat) {
                return static_cast<const ItemCat*>(cat)->getIsHide() &&
-                      isCellInPlay(m_pool, cat->getColumn(), cat->getRow());
+                      m_pool->isCellInPlay(cat->getColumn(), cat->getRow());
            });
 }
 
@@ -39,18 +36,14 @@ void CatControl::handleCatAppearComplete(float dt) {
 }
 
 void CatControl::handleCatAppearAgain(float dt) {
-    const auto& cats = m_pool->getElementList(EleCat);
-    for (size_t i = 0; i < cats.size();) {
-        auto* cat = static_cast<ItemCat*>(cats[i]);
-        const size_t count = cats.size();
-        if (cat->getIsHide()) {
-            if (cat->getHideRemainTime() > 0)
-                cat->decreaseHideRemainTime(dt);
-            else if (isCellInPlay(m_pool, cat->getColumn(), cat->getRow()))
-                findNewNest(cat);
-        }
-        if (cats.size() == count) ++i; // else this one was caught and the next one moved up
-    }
+    eachRemovable(m_pool->getElementList(EleCat), [&](BlockBase* block) {
+        auto* cat = static_cast<ItemCat*>(block);
+        if (!cat->getIsHide()) return;
+        if (cat->getHideRemainTime() > 0)
+            cat->decreaseHideRemainTime(dt);
+        else if (m_pool->isCellInPlay(cat->getColumn(), cat->getRow()))
+            findNewNest(cat);
+    });
 }
 
 void CatControl::findNewNest(ItemCat* cat) {
@@ -58,10 +51,12 @@ void CatControl::findNewNest(ItemCat* cat) {
     getEmptyCatNestRoundFixedCat(cat->getColumn(), cat->getRow(), nests);
     if (nests.empty()) {
         ItemCatNest* own = nestAt(m_pool, cat->getCell());
-        if (!own || own->getItemLevel() < 1)
-            catchCat(cat);
-        else if (own->isMatchRecoverStateNone())
+        if (!own || own->getItemLevel() < 1) { // caught
+            rewardItem(cat);
+            m_pool->deleteItem(cat);
+        } else if (own->isMatchRecoverStateNone()) {
             appear(cat, own);
+        }
         return;
     }
     const int chosen = randomCyclicScan(static_cast<int>(nests.size()), [&](int index) {
@@ -79,7 +74,7 @@ void CatControl::findNewNest(ItemCat* cat) {
 void CatControl::getEmptyCatNestRoundFixedCat(int column, int row, std::vector<ItemCatNest*>& nests) {
     for (const CoordinateInt& step : RoundDirectionList) {
         const CoordinateInt cell = CoordinateInt{column, row} + step;
-        if (!isCellInPlay(m_pool, cell.column, cell.row) ||
+        if (!m_pool->isCellInPlay(cell.column, cell.row) ||
             m_pool->getItems(cell.column, cell.row)->isHaveFixedItem(EleCat))
             continue;
         ItemCatNest* nest = nestAt(m_pool, cell);
@@ -97,15 +92,4 @@ void CatControl::appear(ItemCat* cat, ItemCatNest* nest) {
     msg.cat = cat;
     msg.nest = nest;
     MsgDispatch::getInstance()->postMsg(msg);
-}
-
-void CatControl::catchCat(ItemCat* cat) {
-    GameDirector* director = GameDirector::getInstance();
-    const auto [column, row] = cat->getCell();
-    director->getScoreControl()->itemMatchGetScore(MatchInfoDef{}, cat, column, row, 1);
-    director->getMissionControl()->completeItemMatchMission(cat, column, row);
-    MsgItemMatch msg;
-    msg.item = cat;
-    MsgDispatch::getInstance()->postMsg(msg);
-    m_pool->deleteItem(cat);
 }

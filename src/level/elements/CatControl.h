@@ -22,7 +22,6 @@ private:
     void findNewNest(ItemCat* cat);
     void getEmptyCatNestRoundFixedCat(int column, int row, std::vector<ItemCatNest*>& nests);
     void appear(ItemCat* cat, ItemCatNest* nest);
-    void catchCat(ItemCat* cat);
 
     TimedBlocks m_appearingNests; // each holds one be-match lock until its time is up
 };

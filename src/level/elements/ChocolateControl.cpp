@@ -1,24 +1,13 @@
 #include "level/elements/ChocolateControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/elements/ElementTools.h"
 
 #include <utility>
-
-namespace {
-
-void setGrowing(BlockBase* block, bool growing) {
-    if (block->getElementType() == EleWhiteChoc)
-        static_cast<ItemWhiteChoc*>(block)->setIsGrowing(growing);
-    else
-        static_cast<ItemChocolate*>(block)->setIsGrowing(growing);
-}
-
-} // namespace
 
 void ChocolateControl::decide() {
     checkBlackChocolateNeedDiffusion();
@@ -51,7 +40,7 @@ bool ChocolateControl::act() {
 }
 
 void ChocolateControl::release(BlockBase* block) {
-    setGrowing(block, false);
+    static_cast<ItemSpreading*>(block)->setIsGrowing(false);
 }
 
 bool ChocolateControl::tryBlackChocolateDiffusion() {
@@ -73,7 +62,7 @@ bool ChocolateControl::tryLevelOneWhiteChocGrow() {
     for (BlockBase* block : m_pool->getElementList(EleWhiteChoc)) {
         auto* chocolate = static_cast<ItemWhiteChoc*>(block);
         if (chocolate->getItemLevel() == 1 && !chocolate->getIsGrowing() &&
-            isCellInPlay(m_pool, chocolate->getColumn(), chocolate->getRow()))
+            m_pool->isCellInPlay(chocolate->getColumn(), chocolate->getRow()))
             candidates.push_back(chocolate);
     }
     if (candidates.empty()) return false;
@@ -91,7 +80,7 @@ bool ChocolateControl::tryLevelTwoWhiteChocDiffusion() {
     std::vector<CoordinateInt> sources;
     for (const BlockBase* chocolate : m_pool->getElementList(EleWhiteChoc))
         if (chocolate->getItemLevel() == 2 &&
-            isCellInPlay(m_pool, chocolate->getColumn(), chocolate->getRow()))
+            m_pool->isCellInPlay(chocolate->getColumn(), chocolate->getRow()))
             sources.push_back(chocolate->getCell());
     return spread(EleWhiteChoc, sources);
 }
@@ -135,7 +124,7 @@ void ChocolateControl::cover(MyElement element, const CoordinateInt& cell, ItemB
     msg.covered = m_pool->getPiecesWithPos(cell.column, cell.row);
     msg.created = static_cast<ItemBase*>(
         m_pool->createElementAtColumnRow(cell.column, cell.row, element, 1, 0, 0, 0, 0));
-    setGrowing(msg.created, true);
+    static_cast<ItemSpreading*>(msg.created)->setIsGrowing(true);
     holdUntilSettled(msg.created, Cof_Time_ChocolateSpread);
     if (m_pool->getNeedRemoveAllChocolate())
         GameDirector::getInstance()->addMissionTargetNum(MissionChocolate, 1);

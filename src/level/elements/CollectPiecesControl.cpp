@@ -4,7 +4,6 @@
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
-#include "level/elements/ElementTools.h"
 
 #include <algorithm>
 #include <utility>
@@ -32,7 +31,7 @@ void CollectPiecesControl::checkCollect() {
 
 bool CollectPiecesControl::isAtExit(const Pieces* piece) const {
     const auto [column, row] = piece->getCell();
-    if (!isCellInPlay(m_pool, column, row)) return false;
+    if (!m_pool->isCellInPlay(column, row)) return false;
     if (piece->getBeInSwapping() || !piece->isMatchStateNone() || piece->getWillBeCollect()) return false;
     if (!piece->getArriveTargetPos() && !piece->isDropStateNone()) return false;
     const MatchItem* stack = m_pool->getItems(column, row);

@@ -1,7 +1,7 @@
 #include "level/elements/CollectionCreatorControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/MultiCellItems.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/elements/ElementTools.h"
@@ -31,7 +31,7 @@ void CollectionCreatorControl::updatePiecesChange(float dt) {
 
 bool CollectionCreatorControl::isFree(const CoordinateInt& cell) const {
     const auto [column, row] = cell;
-    if (!isCellInPlay(m_pool, column, row) || !m_pool->getTile(column, row)) return false;
+    if (!m_pool->isCellInPlay(column, row) || !m_pool->getTile(column, row)) return false;
     const MatchItem* stack = m_pool->getItems(column, row);
     if (stack->isHaveTopOrderItem() || stack->isHavePiecesOrderItem()) return false;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);

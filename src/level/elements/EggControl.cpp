@@ -1,7 +1,7 @@
 #include "level/elements/EggControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/elements/ElementTools.h"

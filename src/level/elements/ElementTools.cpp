@@ -1,14 +1,15 @@
 #include "level/elements/ElementTools.h"
 
+#include "board/items/ItemBase.h"
+#include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
-
-bool isCellInPlay(MatchDataPool* pool, int column, int row) {
-    return pool->isMatchZoneColumnRow(column, row, true) && pool->isMatchValidAtColumnRow(column, row);
-}
+#include "level/GameDirector.h"
+#include "level/MissionControl.h"
+#include "level/ScoreControl.h"
 
 void addCellsInPlay(MatchDataPool* pool, MyElement element, std::vector<CoordinateInt>& out) {
     for (const BlockBase* block : pool->getElementList(element))
-        if (isCellInPlay(pool, block->getColumn(), block->getRow())) out.push_back(block->getCell());
+        if (pool->isCellInPlay(block->getColumn(), block->getRow())) out.push_back(block->getCell());
 }
 
 bool isPiecesFree(MatchDataPool* pool, const Pieces* piece) {
@@ -24,6 +25,16 @@ CoordinateInt findSourceBeside(MatchDataPool* pool, const CoordinateInt& cell,
     for (const CoordinateInt& neighbour : neighbours)
         if (MatchDataPool::isContainCoordinate(sources, neighbour)) return neighbour;
     return NoCell;
+}
+
+void rewardItem(ItemBase* item) {
+    GameDirector* director = GameDirector::getInstance();
+    const auto [column, row] = item->getCell();
+    director->getScoreControl()->itemMatchGetScore(MatchInfoDef{}, item, column, row, 1);
+    director->getMissionControl()->completeItemMatchMission(item, column, row);
+    MsgItemMatch msg;
+    msg.item = item;
+    MsgDispatch::getInstance()->postMsg(msg);
 }
 
 int drawStart(int count) {

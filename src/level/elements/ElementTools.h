@@ -2,15 +2,15 @@
 
 #include "board/model/BoardTypes.h"
 
+#include <cstddef>
 #include <vector>
 
+class BlockBase;
+class ItemBase;
 class MatchDataPool;
 class Pieces;
 
 // What most element controls need: the test of a cell and a fair pick.
-
-// Inside the current match zone and not under a curtain.
-bool isCellInPlay(MatchDataPool* pool, int column, int row);
 
 // Appends the cells in play that hold this element, in the order of the board's record.
 void addCellsInPlay(MatchDataPool* pool, MyElement element, std::vector<CoordinateInt>& out);
@@ -21,6 +21,19 @@ bool isPiecesFree(MatchDataPool* pool, const Pieces* piece);
 // The source next to a cell to which an element has spread; NoCell when there is none.
 CoordinateInt findSourceBeside(MatchDataPool* pool, const CoordinateInt& cell,
                                const std::vector<CoordinateInt>& sources);
+
+// Scores an item that goes without a hit, counts it for its mission and tells of it.
+void rewardItem(ItemBase* item);
+
+// Visits a record from which a visit may take the block that it is at; the next one then moves up.
+template <class Visit>
+void eachRemovable(const std::vector<BlockBase*>& blocks, Visit visit) {
+    for (size_t i = 0; i < blocks.size();) {
+        const size_t count = blocks.size();
+        visit(blocks[i]);
+        if (blocks.size() == count) ++i;
+    }
+}
 
 // One draw from the board's random stream, made for an empty list too.
 int drawStart(int count);

@@ -1,6 +1,6 @@
 #include "level/elements/ItemControl.h"
 
-#include "board/items/Items.h"
+#include "board/items/Covers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/elements/ElementTools.h"
@@ -56,7 +56,7 @@ void ItemControl::updateItemAttachWithPieces(ItemBase* item) {
 }
 
 bool ItemControl::checkFlyEnableAtColumnRow(int column, int row) {
-    if (!isCellInPlay(m_pool, column, row)) return false;
+    if (!m_pool->isCellInPlay(column, row)) return false;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
     return piece && piece->isNormalOrColorPieces() && !m_pool->getItems(column, row)->isHaveTopOrderItem();
 }
@@ -78,7 +78,7 @@ bool ItemControl::checkFlyJump() {
     for (BlockBase* block : m_pool->getElementList(EleFly)) {
         auto* fly = static_cast<ItemFly*>(block);
         CoordinateInt target;
-        if (!isCellInPlay(m_pool, fly->getColumn(), fly->getRow()) || fly->getNeedBreakDown() ||
+        if (!m_pool->isCellInPlay(fly->getColumn(), fly->getRow()) || fly->getNeedBreakDown() ||
             !randomGetFlyEnbaleToPos(fly, target))
             continue;
         m_pool->getItems(fly->getColumn(), fly->getRow())->removeItem(fly);

@@ -1,7 +1,7 @@
 #include "level/elements/ItemCurtainControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 void ItemCurtainControl::update(float dt) {

@@ -1,6 +1,6 @@
 #include "level/elements/ItemFenceControl.h"
 
-#include "board/items/Items.h"
+#include "board/items/Furniture.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 

@@ -1,10 +1,9 @@
 #include "level/elements/LampControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
-#include "level/elements/ElementTools.h"
 
 bool LampControl::act() {
     m_upgradeDue = false;
@@ -15,7 +14,7 @@ bool LampControl::tryLampAutoUpgrade() {
     std::vector<ItemBase*> upgraded;
     for (BlockBase* block : m_pool->getElementList(EleLamp)) {
         auto* lamp = static_cast<ItemLamp*>(block);
-        if (!isCellInPlay(m_pool, lamp->getColumn(), lamp->getRow())) continue;
+        if (!m_pool->isCellInPlay(lamp->getColumn(), lamp->getRow())) continue;
         lamp->decreaseRecoverCountDown();
         if (lamp->getRecoverCountDown() >= 1) continue;
         lamp->resetRecoverCountDown();

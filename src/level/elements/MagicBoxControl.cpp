@@ -1,7 +1,8 @@
 #include "level/elements/MagicBoxControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/Covers.h"
+#include "board/items/TimedItems.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -11,8 +12,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int LevelAfterStrike = 2;
 
 // Finds the cells of one strike. Each is reserved at once, so that no other strike takes it too.
 class MagicBoxAim {
@@ -36,7 +35,7 @@ private:
     bool isShort() const { return m_targets.size() < m_wanted; }
 
     bool isFree(const CoordinateInt& cell) const {
-        return isCellInPlay(m_pool, cell.column, cell.row) &&
+        return m_pool->isCellInPlay(cell.column, cell.row) &&
                !m_pool->getExistStateAtColumnRow(cell.column, cell.row, StateStrikeTarget);
     }
 
@@ -78,7 +77,7 @@ private:
     void listCells() {
         for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
             for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
-                if (m_pool->getTile(column, row) && isCellInPlay(m_pool, column, row))
+                if (m_pool->getTile(column, row) && m_pool->isCellInPlay(column, row))
                     m_cells.push_back({column, row});
     }
 
@@ -125,30 +124,12 @@ private:
 
 } // namespace
 
-void MagicBoxControl::update(float dt) {
-    for (BlockBase* block : m_pool->getElementList(EleMagicBox)) {
-        auto* box = static_cast<ItemMagicBox*>(block);
-        if (box->getMagicBoxState() == EleMBReady || box->decreaseCDTime(dt)) continue;
-        if (box->getMagicBoxState() == EleMBStriking) {
-            strikeMatch(box);
-            box->setMagicBoxState(EleMBRecharging);
-            box->setCutDownTime(Cof_MagicBoxRecoverTime);
-        } else {
-            box->setItemLevel(LevelAfterStrike);
-            box->setMagicBoxState(EleMBReady);
-        }
-    }
-}
+MagicBoxControl::MagicBoxControl(MatchDataPool* pool)
+    : ChargerControl(pool, EleMagicBox, 2, Cof_MagicBoxRecoverTime) {}
 
-bool MagicBoxControl::handleComplete() {
-    return std::ranges::all_of(m_pool->getElementList(EleMagicBox), [](const BlockBase* box) {
-        return static_cast<const ItemMagicBox*>(box)->getMagicBoxState() == EleMBReady;
-    });
-}
-
-void MagicBoxControl::strikeMatch(ItemMagicBox* box) {
+void MagicBoxControl::fire(ItemCharger* item) {
     MsgStrikeMatchMagicBox msg;
-    msg.box = box;
+    msg.box = static_cast<ItemMagicBox*>(item);
     msg.targets = MagicBoxAim(m_pool).choose();
     GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_MagicBox(msg.targets);
     MsgDispatch::getInstance()->postMsg(msg);

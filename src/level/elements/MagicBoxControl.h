@@ -1,17 +1,12 @@
 #pragma once
 
-#include "level/BaseControl.h"
+#include "level/elements/ChargerControl.h"
 
-class ItemMagicBox;
-
-// Magic boxes: after enough hits one strikes cells that the level's priorities choose, then recharges.
-class MagicBoxControl : public BaseControl {
+// Magic boxes strike cells that the level's priorities choose.
+class MagicBoxControl : public ChargerControl {
 public:
-    using BaseControl::BaseControl;
-
-    void update(float dt) override;
-    bool handleComplete() override;
+    explicit MagicBoxControl(MatchDataPool* pool);
 
 private:
-    void strikeMatch(ItemMagicBox* box);
+    void fire(ItemCharger* item) override;
 };

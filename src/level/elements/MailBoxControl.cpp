@@ -1,7 +1,7 @@
 #include "level/elements/MailBoxControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 

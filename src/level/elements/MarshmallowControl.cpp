@@ -1,7 +1,7 @@
 #include "level/elements/MarshmallowControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/LayeredBlockers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
@@ -13,13 +13,6 @@
 namespace {
 
 constexpr int NetFirst = 50; // of 0 to 99: up to here a net is tried first, above it a lump
-
-void setGrowing(BlockBase* block, bool growing) {
-    if (block->getElementType() == EleMarshmallowNet)
-        static_cast<ItemMarshmallowNet*>(block)->setIsGrowing(growing);
-    else
-        static_cast<ItemMarshmallowLump*>(block)->setIsGrowing(growing);
-}
 
 } // namespace
 
@@ -38,7 +31,7 @@ bool MarshmallowControl::act() {
 }
 
 void MarshmallowControl::release(BlockBase* block) {
-    setGrowing(block, false);
+    static_cast<ItemSpreading*>(block)->setIsGrowing(false);
 }
 
 bool MarshmallowControl::tryCreateMarshmallow() {
@@ -63,7 +56,7 @@ bool MarshmallowControl::checkCreateNewLevel1() {
     MsgMarshmallowSpread msg;
     msg.created = static_cast<ItemBase*>(
         m_pool->createElementAtColumnRow(cell.column, cell.row, EleMarshmallowLump, 1, 0, 0, 0, 0));
-    setGrowing(msg.created, true);
+    static_cast<ItemSpreading*>(msg.created)->setIsGrowing(true);
     holdUntilSettled(msg.created, Cof_Time_MarshmallowSpread);
     if (m_pool->getNeedRemoveAllMarshmallow())
         GameDirector::getInstance()->addMissionTargetNum(MissionMarshmallow, 1);
@@ -85,14 +78,14 @@ bool MarshmallowControl::checkCreateNewLevel2() {
     MsgMarshmallowGrow msg;
     msg.item = static_cast<ItemBase*>(
         m_pool->createElementAtColumnRow(column, row, EleMarshmallowNet, 1, 0, 0, 0, 0));
-    setGrowing(msg.item, true);
+    static_cast<ItemSpreading*>(msg.item)->setIsGrowing(true);
     holdUntilSettled(msg.item, Cof_Time_MarshmallowSpread);
     MsgDispatch::getInstance()->postMsg(msg);
     return true;
 }
 
 bool MarshmallowControl::marshmallowCouldCreateAtColumnRow(int column, int row) {
-    if (!isCellInPlay(m_pool, column, row)) return false;
+    if (!m_pool->isCellInPlay(column, row)) return false;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
     return isPiecesFree(m_pool, piece) && piece->isDropStateNone() && !piece->isCollectionTypePieces();
 }

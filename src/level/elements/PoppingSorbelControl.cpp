@@ -1,18 +1,18 @@
 #include "level/elements/PoppingSorbelControl.h"
 
 #include "board/config/Tuning.h"
-#include "board/items/Items.h"
+#include "board/items/TimedItems.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/MissionControl.h"
+#include "level/elements/ElementTools.h"
 
 #include <algorithm>
 
 void PoppingSorbelControl::update(float dt) {
-    const auto& items = m_pool->getElementList(ElePoppingSorbel);
-    for (size_t i = 0; i < items.size();) {
-        auto* item = static_cast<ItemPoppingSorbel*>(items[i]);
+    eachRemovable(m_pool->getElementList(ElePoppingSorbel), [&](BlockBase* block) {
+        auto* item = static_cast<ItemPoppingSorbel*>(block);
         if (item->getPoppingSorbelState() == ElePCReady) {
             if (item->getCollectWaitCount() > 0) countUnit(item);
         } else if (!item->decreaseCDTime(dt)) {
@@ -22,11 +22,8 @@ void PoppingSorbelControl::update(float dt) {
                 item->setMatchProcessTime(item->itemMatchProcessTime());
             }
         }
-        if (item->isMatchStateNone())
-            ++i;
-        else
-            m_pool->removeElementRecord(item); // the next one moves up
-    }
+        if (!item->isMatchStateNone()) m_pool->removeElementRecord(item);
+    });
 }
 
 void PoppingSorbelControl::countUnit(ItemPoppingSorbel* item) {

@@ -1,17 +1,12 @@
 #pragma once
 
-#include "level/BaseControl.h"
+#include "level/elements/ChargerControl.h"
 
-class ItemRocketShell;
-
-// Rocket shells: after enough hits one fires along its row or column, then recharges.
-class RocketShellControl : public BaseControl {
+// Rocket shells fly along their row or column.
+class RocketShellControl : public ChargerControl {
 public:
-    using BaseControl::BaseControl;
-
-    void update(float dt) override;
-    bool handleComplete() override;
+    explicit RocketShellControl(MatchDataPool* pool);
 
 private:
-    void strikeLuanch(ItemRocketShell* shell);
+    void fire(ItemCharger* item) override;
 };

@@ -137,9 +137,7 @@ private:
 
     // A cell is struck: its cover, what stands on it, what lies under it.
     void hit(const CoordinateInt& cell, const Pieces* piece) {
-        if (!m_pool.isMatchZoneColumnRow(cell.column, cell.row, true) ||
-            !m_pool.isMatchValidAtColumnRow(cell.column, cell.row) || !m_pool.getTile(cell.column, cell.row))
-            return;
+        if (!m_pool.isCellInPlay(cell.column, cell.row) || !m_pool.getTile(cell.column, cell.row)) return;
         char& mark = m_hit[static_cast<size_t>(MatchDataPool::getEncodeColumnRow(cell.column, cell.row))];
         if (mark) return;
         mark = true;

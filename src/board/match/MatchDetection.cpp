@@ -155,6 +155,16 @@ void settleSquares(MatchChainList& squares, MatchChainList& shortChains, MatchCh
     }
 }
 
+MatchChainList findRuns(const MatchingKinds& kinds, const MatchDataPool& pool, ChainType type,
+                        const CoordinateInt& step) {
+    MatchChainList chains;
+    eachRun(kinds, step, [&](CoordinateInt first, int length) {
+        chains.push_back(makeRun(pool, type, first, step, length));
+        return false;
+    });
+    return chains;
+}
+
 void moveToEnd(MatchChainList& list, MatchChainList& from) {
     list.insert(list.end(), std::make_move_iterator(from.begin()), std::make_move_iterator(from.end()));
     from.clear();
@@ -173,21 +183,11 @@ bool MatchControl::piecesCouldMatchByNormal(const Pieces* piece, bool allowDropp
 }
 
 MatchChainList MatchControl::detectHorizontalMatches() const {
-    MatchChainList chains;
-    eachRun(MatchingKinds(*this, *m_pool), DirectionRight, [&](CoordinateInt first, int length) {
-        chains.push_back(makeRun(*m_pool, ChainHorizontal, first, DirectionRight, length));
-        return false;
-    });
-    return chains;
+    return findRuns(MatchingKinds(*this, *m_pool), *m_pool, ChainHorizontal, DirectionRight);
 }
 
 MatchChainList MatchControl::detectVerticalMatches() const {
-    MatchChainList chains;
-    eachRun(MatchingKinds(*this, *m_pool), DirectionUp, [&](CoordinateInt first, int length) {
-        chains.push_back(makeRun(*m_pool, ChainVertical, first, DirectionUp, length));
-        return false;
-    });
-    return chains;
+    return findRuns(MatchingKinds(*this, *m_pool), *m_pool, ChainVertical, DirectionUp);
 }
 
 MatchChainList MatchControl::detectSquareMatches() const {

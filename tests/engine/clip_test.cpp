@@ -47,6 +47,8 @@ TEST_F(Masks, HolesInACoverFollowThePicture) {
     cover->setInverted(true);
     cover->setAlphaThreshold(0.5f);
     cover->add(make<ColorLayer>(Color4B{0, 0, 255}));
+    cover->setOpacity(100); // neither of these is for the holes
+    cover->setGlobalZ(5);
     scene().add(cover);
 
     const Ptr<Image> shown = picture("holes");

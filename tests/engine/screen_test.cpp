@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "engine/label.h"
@@ -51,7 +53,8 @@ TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
         for (const int x : {0, width - 1})
             for (const int y : {0, height - 1})
                 EXPECT_EQ(picture->pixel(x, y), Color4B(255, 0, 0)) << x << " " << y;
-        kit.savePicture(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
-                        std::to_string(height) + ".png");
+        std::filesystem::create_directories(BUILD_ROOT "/pictures");
+        EXPECT_TRUE(picture->savePng(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
+                                     std::to_string(height) + ".png"));
     }
 }

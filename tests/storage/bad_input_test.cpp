@@ -14,12 +14,10 @@ namespace {
 class BadInputTest : public SaveTest {
 protected:
     BadInputTest() {
-        std::filesystem::copy(BUILD_ROOT "/pack", package,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::create_symlinks);
+        std::filesystem::copy(BUILD_ROOT "/pack", package, std::filesystem::copy_options::recursive);
         Files::setPackageRoot(package);
         start();
-        save().addStageData(4, 0, 0, 0);
+        save().addStageData(2, 0, 0, 0);
         save().execSQL("INSERT INTO iaprecord VALUES('order', 'gold', 'paper', '')");
         save().updatePlayer({{"playerid", "7"},
                              {"goods", "Energy=5+Gold=321+Goods_1=2"},

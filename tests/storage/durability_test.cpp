@@ -1,5 +1,4 @@
 #include <atomic>
-#include <sys/syscall.h>
 #include <unistd.h>
 
 #include "platform/JavaEntries.h"
@@ -10,14 +9,15 @@ namespace {
 std::atomic<int> s_waits = 0;
 }
 
-// The program's own take the place of the system's, also for SQLite.
-extern "C" int fsync(int file) {
+// They take the place of the system's in this whole program, also for SQLite. A killed process needs no disk,
+// so the tests don't wait for one.
+extern "C" int fsync(int) {
     ++s_waits;
-    return int(syscall(SYS_fsync, file));
+    return 0;
 }
-extern "C" int fdatasync(int file) {
+extern "C" int fdatasync(int) {
     ++s_waits;
-    return int(syscall(SYS_fdatasync, file));
+    return 0;
 }
 
 namespace {

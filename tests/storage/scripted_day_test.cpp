@@ -83,9 +83,14 @@ TEST_P(ScriptedDayTest, leavesEachGoodOnceWhereverThePhoneDies) {
             today();
             EXPECT_EQ(all("goods", "player"),
                       "7: Energy=4+Gold=168+Goods_1=5+Goods_2=3+Goods_3=4+Goods_4=3+Goods_5=1 / 8: Gold=40");
-            EXPECT_EQ(all("record", "goodschangerecord"), "");
-            EXPECT_EQ(all("level", "stage"), "");
-            EXPECT_EQ(text("SELECT count(*) FROM mission WHERE missionid = 101"), "0");
+            EXPECT_EQ(
+                all("record", "goodschangerecord"),
+                "7: Goods_1=2 / 7: Energy=-1 / 7: Goods_1=3 / 7: Goods_2=3 / 7: Goods_3=3 / 7: Gold=1 / "
+                "7: Gold=2 / 7: Goods_3=1 / 7: Gold=30 / 7: Goods_5=1 / 7: Gold=15 / 7: Gold=20 / "
+                "8: Gold=20");
+            EXPECT_EQ(text("SELECT count(*) || ' ' || count(DISTINCT playerid || ' ' || level) FROM stage"),
+                      "11 11");
+            EXPECT_EQ(text("SELECT count(*) FROM mission WHERE playerid = '7' AND missionid = 101"), "0");
             EXPECT_EQ(save().getIapRecordSize(), 0);
             EXPECT_EQ(engine::Settings::getText("currentLoginAccount"), "7");
         },

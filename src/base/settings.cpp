@@ -9,6 +9,7 @@
 #include <limits>
 #include <map>
 #include <mutex>
+#include <thread>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -86,13 +87,15 @@ public:
         m_folder = folder;
         m_entries.clear();
         bool sound = read(mainPath());
+        const bool foldingWasCut = Files::exists(olderPath());
+        sound = read(olderPath()) && sound;
         sound = read(journalPath()) && sound;
-        if (!sound) fold();
+        if (!sound || foldingWasCut) fold();
     }
 
     void close() {
-        if (m_journal >= 0) ::close(m_journal);
-        m_journal = -1;
+        finishFolding();
+        closeJournal();
         m_folder.clear();
     }
 
@@ -107,14 +110,12 @@ public:
     }
 
     void fold() {
-        if (m_journal < 0 && !Files::exists(journalPath())) return;
-        std::string contents;
-        for (const auto& [key, entry] : m_entries)
-            contents += record(entry.kind, key, entry.value);
-        if (!Files::write(mainPath(), contents)) return;
+        finishFolding();
+        const bool nothingNew = m_journal < 0 && !Files::exists(journalPath()) && !Files::exists(olderPath());
+        if (nothingNew || !Files::write(mainPath(), contents())) return;
         ++counters.rewrites;
-        if (m_journal >= 0) ::close(m_journal);
-        m_journal = -1;
+        closeJournal();
+        Files::remove(olderPath());
         Files::remove(journalPath());
     }
 
@@ -124,6 +125,35 @@ public:
 
 private:
     std::string journalPath() const { return m_folder + "settings.journal"; }
+    std::string olderPath() const { return m_folder + "settings.journal.older"; }
+
+    std::string contents() const {
+        std::string lines;
+        for (const auto& [key, entry] : m_entries)
+            lines += record(entry.kind, key, entry.value);
+        return lines;
+    }
+
+    void closeJournal() {
+        if (m_journal >= 0) ::close(m_journal);
+        m_journal = -1;
+    }
+
+    // Writing waits for the disk, which no frame can afford. So the journal steps aside until another
+    // thread has written the main file, and the next set begins a new one.
+    void foldBeside() {
+        finishFolding();
+        if (Files::exists(olderPath()) || !Files::rename(journalPath(), olderPath())) return fold();
+        closeJournal();
+        ++counters.rewrites;
+        m_folding = std::thread([main = mainPath(), older = olderPath(), lines = contents()] {
+            if (Files::write(main, lines)) Files::remove(older);
+        });
+    }
+
+    void finishFolding() {
+        if (m_folding.joinable()) m_folding.join();
+    }
 
     void apply(char kind, std::string_view key, std::string_view value) {
         if (kind == kAllRemoved) {
@@ -167,17 +197,19 @@ private:
         if (::write(m_journal, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
             logOnce(journalPath(), "Settings: cannot write \"%s\": %s", journalPath().c_str(),
                     std::strerror(errno));
+            [[maybe_unused]] const int cut = ftruncate(m_journal, m_journalSize); // no half record stays
             fold();
             return;
         }
         m_journalSize += static_cast<int64_t>(line.size());
-        if (m_journalSize >= kLongestJournal) fold();
+        if (m_journalSize >= kLongestJournal) foldBeside();
     }
 
     std::string m_folder;
     std::map<std::string, Entry, std::less<>> m_entries;
     int m_journal = -1;
     int64_t m_journalSize = 0;
+    std::thread m_folding;
 };
 
 // Locked, and opened for the writable path of the moment.

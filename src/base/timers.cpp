@@ -28,7 +28,7 @@ struct Timer : Ref {
     double longestStep = 0;
     int repeat = TimerOptions::kForever;
     bool paused = false;
-    bool waits = false; // started after this frame began: counts from the next one on
+    uint64_t sitsOut = 0; // the step that it does not count, having started or resumed in its frame
     bool stopped = false;
     std::shared_ptr<const Timers::Call> call; // a running call keeps its own hold
 
@@ -38,9 +38,13 @@ struct Timer : Ref {
 struct All {
     WalkList<Ptr<Timer>> inOrder;
     std::unordered_map<const Ref*, std::vector<Ptr<Timer>>> byTarget;
+    int highestPriority = 0; // of all that ever started
     bool sorted = true;
     bool anyStopped = false;
-    bool stepsPending = false; // this frame's posts ran, its timers did not yet
+    uint64_t step = 1;
+    bool inFrame = false; // from its posts to the end of its timers
+
+    uint64_t stepToSitOut() const { return inFrame ? step : 0; }
 };
 
 All& all() {
@@ -74,11 +78,12 @@ void start(Ref* target, std::string_view key, int priority, double interval, Tim
     timer->longestStep = options.longestStep;
     timer->repeat = options.repeat;
     timer->paused = options.paused;
-    timer->waits = all().stepsPending;
+    timer->sitsOut = all().stepToSitOut();
     timer->call = std::make_shared<const Timers::Call>(std::move(call));
     all().byTarget[target].push_back(timer);
     all().inOrder.add(timer);
-    if (priority != 0) all().sorted = false;
+    if (priority < all().highestPriority) all().sorted = false;
+    all().highestPriority = std::max(all().highestPriority, priority);
 }
 
 // How much time a call is to be told of, 0 or more; less than 0: no call in this frame.
@@ -100,7 +105,7 @@ double due(Timer& timer, double dt) {
 }
 
 void step(Timer& timer, double dt) {
-    if (timer.stopped || timer.paused || std::exchange(timer.waits, false)) return;
+    if (timer.stopped || timer.paused || timer.sitsOut == all().step) return;
     const double passed = due(timer, dt);
     if (passed < 0) return;
 
@@ -116,6 +121,7 @@ void Timers::every(Ref* target, std::string_view key, float interval, Call call,
     if (options.repeat == 0) return;
     if (Timer* known = find(target, key)) {
         known->interval = interval;
+        known->repeat = options.repeat;
         known->call = std::make_shared<const Call>(std::move(call));
         return;
     }
@@ -171,21 +177,23 @@ void Timers::resume(const Ref* target) {
     const auto found = all().byTarget.find(target);
     if (found == all().byTarget.end()) return;
     for (const auto& timer : found->second)
-        if (std::exchange(timer->paused, false)) timer->waits = all().stepsPending;
+        if (std::exchange(timer->paused, false)) timer->sitsOut = all().stepToSitOut();
 }
 
 void Timers::frameBegins() {
-    all().stepsPending = true;
+    all().inFrame = true;
 }
 
 void runTimers(float dt) {
     All& timers = all();
-    timers.stepsPending = false;
+    timers.inFrame = true;
     if (!std::exchange(timers.sorted, true))
         timers.inOrder.sort([](const auto& a, const auto& b) { return a->priority < b->priority; });
     timers.inOrder.walk([dt](const Ptr<Timer>& timer) { step(*timer, dt); });
     if (std::exchange(timers.anyStopped, false))
         timers.inOrder.removeIf([](const auto& timer) { return timer->stopped; });
+    timers.inFrame = false;
+    ++timers.step;
 }
 
 } // namespace engine

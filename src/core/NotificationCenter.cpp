@@ -6,14 +6,13 @@
 
 namespace Common {
 
-Observer::Observer(std::string name, Callback callback)
-    : m_callback(std::move(callback))
-    , m_name(std::move(name)) {
-    NotificationCenter::getInstance()->registerObserver(m_name, this);
+Observer::Observer(const std::string& name, Callback callback)
+    : m_callback(std::move(callback)) {
+    NotificationCenter::getInstance()->registerObserver(name, this);
 }
 
 Observer::~Observer() {
-    NotificationCenter::getInstance()->unregisterObserver(m_name, this);
+    NotificationCenter::getInstance()->forget(this);
 }
 
 NotificationCenter* NotificationCenter::getInstance() {
@@ -39,6 +38,12 @@ void NotificationCenter::unregisterObserver(const std::string& name, Observer* o
     const auto entry = find(name, observer);
     if (entry == m_entries.end()) return;
     entry->second.active = false;
+    removeNow();
+}
+
+void NotificationCenter::forget(const Observer* observer) {
+    for (auto& [name, entry] : m_entries)
+        if (entry.observer == observer) entry.active = false;
     removeNow();
 }
 

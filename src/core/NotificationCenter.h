@@ -8,12 +8,12 @@ namespace Common {
 
 enum MsgType { Notification = 0, Broadcast = 1 };
 
-// A callback that listens under a name for as long as it lives.
+// A callback that listens for as long as it lives, under its name and those it is registered for later.
 class Observer {
 public:
     using Callback = std::function<void(MsgType, std::string, void*)>;
 
-    Observer(std::string name, Callback callback);
+    Observer(const std::string& name, Callback callback);
     virtual ~Observer();
     Observer(const Observer&) = delete;
     Observer& operator=(const Observer&) = delete;
@@ -22,7 +22,6 @@ private:
     friend class NotificationCenter;
 
     Callback m_callback;
-    std::string m_name;
 };
 
 // Notifications by name, such as "spine_" and a skeleton's name once that is loaded. Observers may come
@@ -40,12 +39,15 @@ public:
     void removeNow();                                       // forgets those that have unregistered
 
 private:
+    friend class Observer;
+
     struct Entry {
         bool active;
         Observer* observer;
     };
     using Entries = std::multimap<std::string, Entry>;
 
+    void forget(const Observer* observer); // under every name
     Entries::iterator find(const std::string& name, const Observer* observer);
     void call(Entries::iterator begin, Entries::iterator end, MsgType type, const std::string& name,
               const void* data);

@@ -31,6 +31,6 @@ private:
 
     bool m_ready = false;
     int m_blockSize = 0, m_rounds = 0;
-    uint32_t m_encryptKeys[kMaxKeyWords], m_decryptKeys[kMaxKeyWords];
+    uint32_t m_encryptKeys[kMaxKeyWords] = {}, m_decryptKeys[kMaxKeyWords] = {};
     char m_chain[kMaxBlock];
 };

@@ -6,7 +6,7 @@ using namespace engine;
 
 bool ShaderBase::initGLProgramState(const std::string& fragmentFile) {
     if (!Files::exists(fragmentFile)) return false;
-    Programs::addFiles(fragmentFile, "", fragmentFile);
+    if (!Programs::has(fragmentFile)) Programs::addFiles(fragmentFile, "", fragmentFile);
     m_state = make<Material>(fragmentFile);
     return true;
 }

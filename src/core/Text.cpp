@@ -8,8 +8,9 @@
 
 #include <zlib.h>
 
+#include "base/base64.h"
+#include "base/inflate.h"
 #include "base/random.h"
-#include "core/Base64.h"
 
 namespace dk {
 
@@ -148,24 +149,7 @@ std::string strZipCompressBase64(const std::string& text) {
 }
 
 std::string strZipUnCompressBase64(const std::string& text) {
-    std::string packed = base64_decode(text);
-    z_stream stream{};
-    if (packed.empty() || inflateInit(&stream) != Z_OK) return "";
-    stream.next_in = reinterpret_cast<Bytef*>(packed.data());
-    stream.avail_in = static_cast<uInt>(packed.size());
-
-    std::string plain;
-    char step[16384];
-    int state = Z_OK;
-    while (state == Z_OK) {
-        stream.next_out = reinterpret_cast<Bytef*>(step);
-        stream.avail_out = sizeof step;
-        state = inflate(&stream, Z_NO_FLUSH);
-        plain.append(step, sizeof step - stream.avail_out);
-    }
-    inflateEnd(&stream);
-    if (state != Z_STREAM_END) return "";
-    return plain.c_str();
+    return engine::inflated(base64_decode(text)).value_or("").c_str();
 }
 
 } // namespace dk

@@ -1,7 +1,6 @@
 #include "core/iniFileLoaderBase.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/files.h"
 
@@ -33,15 +32,15 @@ void RemoveCommentingFromLine(std::string& line) {
 iniFileLoaderBase::iniFileLoaderBase(const std::string& fileName)
     : m_file(engine::Files::readText(fileName)) {}
 
-bool iniFileLoaderBase::readLine() {
-    if (!std::getline(m_file, m_line)) return false;
-    RemoveCommentingFromLine(m_line);
+bool iniFileLoaderBase::readLine(std::string& line) {
+    if (!std::getline(m_file, line)) return false;
+    RemoveCommentingFromLine(line);
     return true;
 }
 
 std::string iniFileLoaderBase::GetNextParameter() {
-    while (readLine()) {
-        std::string line = std::exchange(m_line, "");
+    std::string line;
+    while (readLine(line)) {
         if (line.find_first_not_of(kDelimiters) == std::string::npos) continue;
         GetParameterValueAsString(line);
         return line;
@@ -53,7 +52,7 @@ std::string iniFileLoaderBase::GetNextToken() {
     do {
         const std::string token = takeWord(m_line);
         if (!token.empty()) return token;
-    } while (readLine());
+    } while (readLine(m_line));
     return "";
 }
 

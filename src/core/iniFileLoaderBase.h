@@ -19,10 +19,10 @@ public:
     static void GetParameterValueAsString(std::string& line); // leaves the value of a line of name and value
 
 private:
-    bool readLine(); // the next one without its comment; false at the end
+    bool readLine(std::string& line); // the next one without its comment; false at the end
 
     std::istringstream m_file;
-    std::string m_line; // what is left of it
+    std::string m_line; // what GetNextToken has left of its line
 };
 
 } // namespace Common

@@ -53,9 +53,9 @@ public:
         while (m_next < m_steps.size()) {
             Action& step = startNext();
             const double length = step.duration(), passed = now - m_before;
-            if (t != 1 && passed < length) return step.update(static_cast<float>(passed / length));
-            if (t != 1 && m_next + 1 == m_steps.size() && length > 0) // an easing that swings beyond
-                return step.update(static_cast<float>(passed / length));
+            // An easing may swing beyond both ends; the last step then goes along.
+            const bool goesOn = passed < length || m_next + 1 == m_steps.size();
+            if (t != 1 && length > 0 && goesOn) return step.update(static_cast<float>(passed / length));
             step.update(1);
             if (ActionRunner::stopped()) return;
             finishNext();
@@ -119,7 +119,7 @@ public:
         for (size_t i = 0; i < m_parts.size(); ++i) {
             if (m_over[i]) continue;
             const double length = m_parts[i]->duration(), now = t * m_duration;
-            m_over[i] = t == 1 || (now >= length && length < m_duration);
+            m_over[i] = t == 1 || (length < m_duration && (now >= length || length == 0));
             m_parts[i]->update(m_over[i] ? 1 : static_cast<float>(now / length));
             if (ActionRunner::stopped()) return;
         }

@@ -27,8 +27,10 @@ Action* ActionRunner::start(Node* node, Action* action) {
     }
     if (action->running()) {
         logLine("An action that still runs was cloned for node '%s'", node->name().c_str());
+        const int tag = action->tag();
         action = action->clone();
         if (!action) return nullptr;
+        action->setTag(tag);
     }
     action->m_runsOn = node;
     action->m_startedIn = Stage::frame();

@@ -81,15 +81,18 @@ private:
     bool m_device = false;
 };
 
+// Empty, with a log line, when there is none.
+Bytes readSound(std::string_view file) {
+    Bytes bytes = Files::readBytes(file).value_or(Bytes());
+    if (bytes.empty()) logOnce(file, "Sound missing: %.*s", static_cast<int>(file.size()), file.data());
+    return bytes;
+}
+
 Sound* load(Sounds& all, std::string_view file) {
     const auto known = all.effects.find(file);
     if (known != all.effects.end()) return &known->second;
-    std::optional<Bytes> bytes = Files::readBytes(file);
-    if (!bytes || bytes->empty()) {
-        logOnce(file, "Sound missing: %.*s", static_cast<int>(file.size()), file.data());
-        return nullptr;
-    }
-    return &all.effects.emplace(file, Sound{std::move(*bytes)}).first->second;
+    Bytes bytes = readSound(file);
+    return bytes.empty() ? nullptr : &all.effects.emplace(file, Sound{std::move(bytes)}).first->second;
 }
 
 bool decode(Sound& sound, std::string_view file) {
@@ -206,8 +209,15 @@ void Audio::stopAllEffects() {
 }
 
 void Audio::preload(std::string_view file) {
-    const std::lock_guard guard(sounds().lock);
-    load(sounds(), file);
+    Sounds& all = sounds();
+    const auto known = [&] {
+        const std::lock_guard guard(all.lock);
+        return all.effects.contains(file);
+    };
+    if (known()) return;
+    Bytes bytes = readSound(file); // without the lock, as the game thread may want to play something
+    const std::lock_guard guard(all.lock);
+    if (!bytes.empty()) all.effects.try_emplace(std::string(file), Sound{std::move(bytes)});
 }
 
 void Audio::close() {

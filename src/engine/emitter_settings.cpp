@@ -1,11 +1,12 @@
 #include "engine/emitter_settings.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 
-#include <zlib.h>
-
+#include "base/base64.h"
 #include "base/files.h"
+#include "base/inflate.h"
 #include "base/log.h"
 
 namespace engine {
@@ -26,39 +27,12 @@ void readColours(const Value& file, const std::string& when, Spread (&colours)[4
         colours[i] = spread(file, when + "Color" + kParts[i], when + "ColorVariance" + kParts[i]);
 }
 
-Bytes fromBase64(std::string_view text) {
-    constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    Bytes bytes;
-    unsigned bits = 0;
-    int held = 0;
-    for (const char c : text) {
-        const size_t digit = kDigits.find(c);
-        if (digit == std::string_view::npos) continue;
-        bits = bits << 6 | static_cast<unsigned>(digit);
-        held += 6;
-        if (held >= 8) bytes.push_back(static_cast<uint8_t>(bits >> (held -= 8)));
-    }
-    return bytes;
-}
-
-// Some tools compress the picture before they write it as text.
-Bytes inflated(const Bytes& packed) {
-    constexpr size_t kLargest = 64 << 20;
-    z_stream stream{};
-    if (inflateInit2(&stream, MAX_WBITS + 32) != Z_OK) return packed; // gzip or zlib, told by itself
-    Bytes plain;
-    stream.next_in = const_cast<uint8_t*>(packed.data());
-    stream.avail_in = static_cast<uInt>(packed.size());
-    int state = Z_OK;
-    while (state == Z_OK && plain.size() < kLargest) {
-        uint8_t part[16384];
-        stream.next_out = part;
-        stream.avail_out = sizeof part;
-        state = inflate(&stream, Z_NO_FLUSH);
-        plain.insert(plain.end(), part, stream.next_out);
-    }
-    inflateEnd(&stream);
-    return state == Z_STREAM_END ? plain : packed;
+// Such a text runs over many lines, and some tools compress the picture first.
+Bytes pictureInText(std::string text) {
+    std::erase_if(text, [](unsigned char character) { return std::isspace(character); });
+    const std::string packed = base64_decode(text);
+    const std::string picture = inflated(packed).value_or(packed);
+    return {picture.begin(), picture.end()};
 }
 
 // The picture lies next to the file, or anywhere on the search paths, or inside the file.
@@ -70,7 +44,7 @@ Ptr<Texture2D> readTexture(const Value& file, std::string_view what) {
             if (Texture2D* texture = Textures::find(path)) return texture;
     const std::string inside = file["textureImageData"].toText();
     if (!inside.empty())
-        if (const Ptr<Image> image = Image::decode(inflated(fromBase64(inside))))
+        if (const Ptr<Image> image = Image::decode(pictureInText(inside)))
             return make<Texture2D>(image.get());
     const std::string text(what);
     logOnce(text + name, "particles without a picture: %s", text.c_str());

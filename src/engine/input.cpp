@@ -18,8 +18,14 @@ struct Finger {
     std::vector<Ptr<TouchListener>> claimers;
 };
 
+// What the window or a test has told of, until the frame's turn for it.
+struct Report {
+    bool ofTouch;
+    std::function<void()> handle;
+};
+
 std::vector<Finger> s_fingers;
-std::vector<std::function<void()>> s_waiting;
+std::vector<Report> s_waiting;
 Typist* s_typist = nullptr;
 
 bool listening(const InputListener& listener) {
@@ -101,9 +107,9 @@ void releaseKey(Key key) {
 }
 
 void type(const std::function<void(Typist&)>& what) {
-    s_waiting.push_back([what] {
-        if (s_typist) what(*s_typist);
-    });
+    s_waiting.push_back({false, [what] {
+                             if (s_typist) what(*s_typist);
+                         }});
 }
 
 } // namespace
@@ -129,11 +135,12 @@ KeyListener* listenForKeys(Node* node, std::function<void(Key, Event*)> released
 }
 
 void Input::touch(Phase phase, int finger, Vec2 point) {
-    s_waiting.push_back([=] { phase == Phase::Began ? begin(finger, point) : pass(phase, finger, point); });
+    s_waiting.push_back(
+        {true, [=] { phase == Phase::Began ? begin(finger, point) : pass(phase, finger, point); }});
 }
 
 void Input::key(Key key) {
-    s_waiting.push_back([key] { releaseKey(key); });
+    s_waiting.push_back({false, [key] { releaseKey(key); }});
 }
 
 void Input::text(std::string_view utf8) {
@@ -150,12 +157,12 @@ void Input::enter() {
 
 void Input::dispatch() {
     if (s_waiting.empty()) return;
-    for (const auto& handle : std::exchange(s_waiting, {}))
-        handle();
+    for (const Report& report : std::exchange(s_waiting, {}))
+        report.handle();
 }
 
 void Input::cancelTouches() {
-    s_waiting.clear();
+    std::erase_if(s_waiting, [](const Report& report) { return report.ofTouch; });
     while (!s_fingers.empty()) {
         const Ptr<Touch> touch = s_fingers.front().touch;
         pass(Phase::Cancelled, touch->id(), touch->point());

@@ -20,6 +20,8 @@ Node::Node() {
 Node::~Node() {
     assert(m_presence == Presence::Off);
     endOwn();
+    while (!m_attachments.empty())
+        detach(m_attachments.back().get());
     --counters.liveNodes;
     for (Node* child : m_children) {
         child->m_parent = nullptr;
@@ -71,8 +73,8 @@ void Node::endOwn() {
     if (m_hasTimers) Timers::stopAll(this);
     m_hasTimers = false;
     moveAs(Motion::None);
-    while (!m_attachments.empty())
-        detach(m_attachments.back().get());
+    for (const Ptr<Attachment>& attachment : std::vector(m_attachments))
+        if (!attachment->inborn) detach(attachment.get());
 }
 
 void Node::wakeOrSleep() {
@@ -122,7 +124,10 @@ void Node::adopt(Node* child, int z, bool part) {
         logLine("Node '%s' moves from '%s' to '%s'", child->name().c_str(), child->m_parent->name().c_str(),
                 m_name.c_str());
         child->leaveParent(false);
+        if (child->m_parent) return; // its exit has moved it elsewhere
     }
+    static uint32_t added = 0;
+    child->m_added = ++added;
     child->retain();
     child->m_parent = this;
     child->m_part = part;
@@ -180,8 +185,8 @@ std::vector<Ptr<Node>> Node::held() const {
 std::vector<Ptr<Node>> Node::children() const {
     std::vector<Ptr<Node>> result = held();
     std::erase_if(result, [](const Ptr<Node>& child) { return child->m_part; });
-    std::stable_sort(result.begin(), result.end(),
-                     [](const Ptr<Node>& a, const Ptr<Node>& b) { return a->m_z < b->m_z; });
+    std::sort(result.begin(), result.end(),
+              [](const Ptr<Node>& a, const Ptr<Node>& b) { return a->drawnBefore(*b); });
     return result;
 }
 
@@ -253,6 +258,7 @@ void Node::every(float seconds, std::string_view key, std::function<void(float)>
 }
 
 void Node::once(float seconds, std::string_view key, std::function<void()> call) {
+    stopTimer(key); // the wait begins anew
     const TimerOptions options{.repeat = 1, .longestStep = Stage::kLongestStep};
     Timers::every(
         this, key, seconds, [call = std::move(call)](float) { call(); }, options);

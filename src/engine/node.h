@@ -55,8 +55,8 @@ public:
     void setName(std::string_view name);
     int tag() const { return m_tag; }
     void setTag(int tag) { m_tag = tag; }
-    int* userData() const { return m_userData; }
-    void setUserData(int* data) { m_userData = data; }
+    int userData() const { return m_userData; }
+    void setUserData(int data) { m_userData = data; }
 
     // Drawing order: children by z, equal ones by the order of adding; those below 0 come before the
     // parent's own picture. A global z above 0 lifts the node's own picture over the whole scene and out
@@ -166,20 +166,24 @@ private:
     void leaveStage();
     void wakeOrSleep();
     Action* running(int tag) const;
-    void endOwn(); // actions, timers, listeners
+    void endOwn(); // actions, timers, listeners, but for inborn ones
     void timerAdded();
     std::vector<Ptr<Node>> held() const; // children and parts
     void moved() { m_localStale = m_worldStale = true; }
     void placeInParent();
+    bool drawnBefore(const Node& sibling) const {
+        return m_z != sibling.m_z ? m_z < sibling.m_z : m_added < sibling.m_added;
+    }
 
     Node* m_parent = nullptr;
     std::vector<Node*> m_children; // one reference each
     std::vector<Ptr<Attachment>> m_attachments;
     Action* m_firstAction = nullptr; // a chain of what runs on this node; the runner holds them
     std::string m_name;
-    int* m_userData = nullptr;
+    int m_userData = 0;
     int m_tag = kNoTag;
     int m_z = 0;
+    uint32_t m_added = 0; // grows with each child that any parent is given
     float m_globalZ = 0;
 
     Vec2 m_position, m_anchor, m_fraction;
@@ -210,6 +214,10 @@ class Attachment : public Ref {
 public:
     Node* node() const { return m_node; }
     virtual void nodeLeft() {} // the stage, for now or for good
+
+    // Part of what the node is, like a button's own ear for touches: lives as long as the node, so that one
+    // that was removed can be used again.
+    bool inborn = false;
 
 private:
     friend class Node;

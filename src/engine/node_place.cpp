@@ -159,8 +159,8 @@ bool Node::refreshForDrawing() {
 
 const std::vector<Node*>& Node::sortedChildren() {
     if (m_unsorted) {
-        std::stable_sort(m_children.begin(), m_children.end(),
-                         [](const Node* a, const Node* b) { return a->m_z < b->m_z; });
+        std::sort(m_children.begin(), m_children.end(),
+                  [](const Node* a, const Node* b) { return a->drawnBefore(*b); });
         m_unsorted = false;
         ++counters.sorts;
     }

@@ -68,7 +68,10 @@ Window::~Window() {
 
 bool Window::open(const std::string& title, int width, int height, bool headless,
                   const GLContextAttributes& asked) {
-    if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (headless) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    }
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {

@@ -76,13 +76,24 @@ void writePrice(IapConfigData& product, int channel) {
         for (const Currency& currency : kCurrencies)
             product.currencyPriceTexts[currency.code] =
                 formatted(currency.format, product.currencyPrices[currency.code]);
-        product.priceText =
-            product.currencyPriceTexts[G_IapCurrency.empty() ? kDefaultCurrency : G_IapCurrency];
+        usePricesOfCurrency(product); // the store is told the price that the player reads
     } else if (channel == IapChannel::TaVik || channel == IapChannel::FLAG_Error) {
         product.priceText = "￥" + std::to_string(static_cast<int>(product.price));
     } else {
         product.priceText = formatted(channel == IapChannel::ShareIt ? "₹%.2f" : "US$%.2f", product.price);
     }
+}
+
+// The server's products have one price and no partner number: what a store needs beyond that stays as it was
+// known. Without it a partner purchase would order item 0, and all Aries prices would read 0.
+void keepStoreData(IapConfigData& product, const IapConfigData* known, int channel) {
+    if (known) {
+        product.uuid = known->uuid;
+        product.currencyPrices = known->currencyPrices;
+    }
+    if (!isAries(channel) || !product.currencyPrices.empty()) return;
+    for (const Currency& currency : kCurrencies)
+        product.currencyPrices[currency.code] = product.price;
 }
 
 // Null when a list of the shop holds anything but names.
@@ -142,7 +153,6 @@ int CDataGame::loadIapConfigCallback(void*, int columns, char** values, char** n
     if (isAries(channel)) {
         for (const Currency& currency : kCurrencies)
             product.currencyPrices[currency.code] = static_cast<float>(row.real(column++));
-        usePricesOfCurrency(product);
     } else {
         product.price = static_cast<float>(row.real(column++));
     }
@@ -179,6 +189,8 @@ void CDataGame::parseShopIapNameList(const rapidjson::Value& value) {
 }
 
 void CDataGame::updateAllIapDataList(std::vector<IapConfigData> list) {
+    for (IapConfigData& product : list)
+        keepStoreData(product, getFixedIdentifierIapData(product.identifier), G_IapChannel);
     m_vecIap = std::move(list);
     parseLocalIapConfigData();
     IapManager::getInstance()->requestProducts();

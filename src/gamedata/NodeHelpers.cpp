@@ -1,7 +1,17 @@
+#include "engine/input.h"
 #include "gamedata/SorbelMatchCommon.h"
 
-void SorbelMatchCommon::switchNodeParent(engine::Node*, engine::Node*) {}
+using namespace engine;
 
-engine::TouchListener* SorbelMatchCommon::addTouchSwallow(engine::Node*) {
-    return nullptr;
+void SorbelMatchCommon::switchNodeParent(Node* node, Node* newParent) {
+    const Vec2 place = node->parent() ? node->parent()->toWorld(node->position()) : node->position();
+    const Ptr<Node> held(node);
+    node->leaveParent(false);
+    newParent->add(node);
+    // Some parents put what they are given into a content node.
+    if (node->parent()) node->setPosition(node->parent()->toLocal(place));
+}
+
+TouchListener* SorbelMatchCommon::addTouchSwallow(Node* layer) {
+    return listenForTouches(layer, true, [](Touch*, Event*) { return true; });
 }

@@ -270,6 +270,9 @@ void GameDirector::resetStarScore(int one, int two, int three) {
 void GameDirector::resetStepLimit(int moves) {
     m_pool->setStepLimit(moves);
     m_pool->setRemainStep(moves);
+    // A document may leave its limit to the scene.
+    if (moves > 0 && m_pool->getMissionLimitType() == MissionLimitNone)
+        m_pool->setMissionLimitType(MissionLimitSteps);
 }
 
 void GameDirector::gameStart() {

@@ -16,6 +16,11 @@ void postOperateAccepted() {
     MsgDispatch::getInstance()->postMsg(msg);
 }
 
+// Nothing strikes a piece on its way in a swap: the booster would be spent for nothing.
+bool isBeingSwapped(const Pieces* piece) {
+    return piece && piece->getBeInSwapping();
+}
+
 } // namespace
 
 void GameDirector::useShuffleItem() {
@@ -29,7 +34,8 @@ void GameDirector::useShuffleItem() {
 }
 
 bool GameDirector::checkUseHammerEnable(int column, int row) {
-    return isOnBoard(column, row) && m_matchControl->checkHammerEnableAtColumnRow(column, row);
+    return isOnBoard(column, row) && !isBeingSwapped(piecesAtColumnRow(column, row)) &&
+           m_matchControl->checkHammerEnableAtColumnRow(column, row);
 }
 
 void GameDirector::useHammerItem(int column, int row) {
@@ -40,7 +46,8 @@ void GameDirector::useHammerItem(int column, int row) {
 }
 
 bool GameDirector::checkUseCrossMatchEnable(int column, int row) {
-    return isOnBoard(column, row) && m_matchControl->checkCrossMatchEnableAtColumnRow(column, row);
+    return isOnBoard(column, row) && !isBeingSwapped(piecesAtColumnRow(column, row)) &&
+           m_matchControl->checkCrossMatchEnableAtColumnRow(column, row);
 }
 
 void GameDirector::useCrossMatchItem(int column, int row) {

@@ -297,8 +297,8 @@ bool GameDirector::checkStepOrTimeUseUp() {
 
 bool GameDirector::checkAllMissionComplete() {
     if (m_allComplete) return true;
-    if (m_pool->getCoinLevel()) // collects what it can until the moves run out
-        m_allComplete = m_pool->getRemainStep() <= 0;
+    if (m_pool->getCoinLevel()) // collects what it can until the moves or the time run out
+        m_allComplete = m_pool->checkLimitOver();
     else if (m_pool->missionTargets.empty())
         m_allComplete = m_pool->getCurrentScore() >= m_pool->getOneStarScore();
     else

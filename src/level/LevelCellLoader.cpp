@@ -189,9 +189,8 @@ void LevelDataLoader::parseCurtainData(const LevelDocument& document) {
         const int width = number("w");
         const int height = number("h");
         const int kind = number("t");
-        if (!MatchDataPool::isValidColumnRow(column, row) ||
-            !MatchDataPool::isValidColumnRow(column + width - 1, row - height + 1) || width < 1 ||
-            height < 1 || kind < 0 || kind >= PiecesTypeCount)
+        if (!MatchDataPool::isValidColumnRow(column, row) || width < 1 || width > TotalNumColumns - column ||
+            height < 1 || height > row + 1 || kind < 0 || kind >= PiecesTypeCount)
             return LevelDocument::skipped("curtain", index);
         auto* curtain = new ItemCurtain(column, row, width, height, PiecesType(kind), number("c"));
         m_pool->addItemAtColumnRow(curtain, column, row);

@@ -2,13 +2,14 @@
 
 #include <cstdio>
 
+#include "base/base64.h"
 #include "core/Base32.h"
-#include "core/Base64.h"
 #include "core/Constants.h"
 #include "core/Days.h"
 #include "core/RequestCode.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
+#include "net/ServerRecords.h"
 #include "storage/DataSave.h"
 
 std::string OpendUDID;
@@ -41,6 +42,17 @@ std::string sixDigits(int code) {
 }
 
 } // namespace
+
+std::unique_ptr<RequestProperty>
+NetDataBase::getRequestProperty(RequestNetEnum kind, std::map<std::string, std::string>* parameters) {
+    auto request = std::make_unique<RequestProperty>();
+    request->requestType = kind;
+    request->userId = CDataSave::getInstance()->getPlayerID();
+    addCommonData(request->requestData, DynamicCode_Login);
+    addOptionData(request->requestData, "null", false);
+    addAdditionalData(request->requestData, parameters);
+    return request;
+}
 
 int64_t NetDataBase::addCommonData(std::string& text, DynamicCodeType type) {
     const int64_t now = dk::currentMillisecond();

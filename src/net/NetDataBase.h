@@ -2,7 +2,12 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
+
+enum RequestNetEnum : int;
+struct MessageHttp;
+struct RequestProperty;
 
 enum DynamicCodeType : int {
     DynamicCode_None = 0,
@@ -10,11 +15,18 @@ enum DynamicCodeType : int {
     DynamicCode_Device = 2, // keyed by the identity of the device
 };
 
-// Writes the text of a request to the game server: who asks, the one-time code, what is known of the
-// device, then the parameters. Values go in as they are; the server relies on it.
+// Writes requests to the game server: who asks, the one-time code, what is known of the device, then the
+// parameters. Values go in as they are; the server relies on it. Those who write requests of some kinds and
+// read their replies derive from it.
 class NetDataBase {
 public:
     virtual ~NetDataBase() = default;
+
+    // Null when there is nothing to send. The address is left to those who know the kind's path.
+    virtual std::unique_ptr<RequestProperty>
+    getRequestProperty(RequestNetEnum kind, std::map<std::string, std::string>* parameters);
+    virtual void handleData(const RequestProperty*, const MessageHttp*) {}
+    virtual void handleNetDisable(RequestNetEnum) {} // a request could not go out
 
     // Answers the moment that the text carries, in milliseconds since 1970.
     virtual int64_t addCommonData(std::string& text, DynamicCodeType type);
@@ -22,13 +34,13 @@ public:
     virtual void addOptionData(std::string& text, std::string facebookId, bool withPicture);
     virtual void addAdditionalData(std::string& text, const std::map<std::string, std::string>* parameters);
 
-    std::string getDynamicCode(DynamicCodeType type, int64_t clientTime) const;
+    virtual std::string getDynamicCode(DynamicCodeType type, int64_t clientTime) const;
 
     // For texts that no handler of a request writes, such as the statistics log's.
     static int64_t SAddCommonData(std::string& text, DynamicCodeType type);
     static void SAddOptionData(std::string& text, const std::string& facebookId, bool withPicture);
 
 private:
-    std::string getDynamicCodeWithUDID(int64_t clientTime) const;
+    virtual std::string getDynamicCodeWithUDID(int64_t clientTime) const;
     static NetDataBase* initStaticOject();
 };

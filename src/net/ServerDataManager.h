@@ -5,6 +5,9 @@
 
 #include "base/log.h"
 
+struct MessageHttp;
+struct RequestProperty;
+
 // The requests to the game server by kind, as far as they are called.
 enum RequestNetEnum : int {
     RequestNet_LoginUser = 2,
@@ -35,4 +38,8 @@ public:
     void deleteFixedTagRequest(int) {}
     void uploadEnergyTime() { requestNetData(RequestNet_UploadEnergyTime); }
     void uploadLevelData() { requestNetData(RequestNet_UploadLevelData); }
+
+    // --- ServerBodies.cpp ---
+    static void compressRequestData(RequestProperty* request);
+    static void uncompressResponseData(MessageHttp* reply); // leaves plain replies and errors as they are
 };

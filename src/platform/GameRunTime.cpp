@@ -15,7 +15,7 @@ constexpr int64_t kLongAway = 1800; // seconds
 
 void StatisticManager::startRunTime() {
     const std::lock_guard lock(m_runTimeMutex);
-    m_save = CDataSave::getInstance()->getSqliteDataSave();
+    m_save = CDataSave::getInstance()->shareSqliteDataSave();
     loadRecordGameUseTimeData();
     completeGameRunTimeStatistic("");
     if (runId.empty()) setNewRunID();
@@ -33,13 +33,17 @@ void StatisticManager::setNewRunID() {
 
 void StatisticManager::loadRecordGameUseTimeData() {
     const std::lock_guard lock(m_runTimeMutex);
-    const auto add = [this](const Common::Row& row) {
-        runTimeRecords[row.text(0)] = {row.text(0), row.num(1), row.text(2)};
-    };
     if (!m_save || !m_save->tableIsExist("recordgameusetime"))
         engine::logLine("警告警告：recordgameusetime 表格不存在");
     else
-        m_save->execSQL("SELECT * FROM recordgameusetime", {}, add);
+        m_save->execSQL("SELECT * FROM recordgameusetime", loadRecordGameUseTimeDataCallfunc);
+}
+
+int StatisticManager::loadRecordGameUseTimeDataCallfunc(void*, int columns, char** values, char** names) {
+    const Common::Row row(columns, values, names);
+    if (!row) return -1;
+    getInstance()->runTimeRecords[row.text(0)] = {row.text(0), row.num(1), row.text(2)};
+    return 0;
 }
 
 void StatisticManager::recordGameRunTime() {

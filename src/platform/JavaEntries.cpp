@@ -34,7 +34,7 @@ namespace JavaEntries {
 
 void broadcastNotification(std::string name) {
     engine::logLine("postMessage = %s", name.c_str());
-    dk::MessageCenter::getInstance()->postMessage(name);
+    post([=] { dk::MessageCenter::getInstance()->postMessage(name); });
 }
 
 std::string GetOpenUUID() {

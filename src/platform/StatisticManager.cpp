@@ -50,14 +50,18 @@ void StatisticManager::update(float dt) {
 }
 
 void StatisticManager::loadStatisticData() {
-    const auto add = [this](const Common::Row& row) {
-        records.push_back({row.num(0), row.text(1), row.text(2), row.num(3)});
-    };
     if (!database() || !database()->tableIsExist("statisticsrecord"))
         engine::logLine("警告警告：statisticsrecord 表格不存在");
     else
-        database()->execSQL("SELECT * FROM statisticsrecord where userid != '0' order by id limit 100", {},
-                            add);
+        database()->execSQL("SELECT * FROM statisticsrecord where userid != '0' order by id limit 100",
+                            loadloadStatisticCallfunc);
+}
+
+int StatisticManager::loadloadStatisticCallfunc(void*, int columns, char** values, char** names) {
+    const Common::Row row(columns, values, names);
+    if (!row) return -1;
+    getInstance()->records.push_back({row.num(0), row.text(1), row.text(2), row.num(3)});
+    return 0;
 }
 
 void StatisticManager::sendNext() {

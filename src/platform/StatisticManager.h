@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -125,6 +126,8 @@ private:
     void sendNext();
     void sendStatisticMessage(const SStatisRecord& record);
     void handleReplies();
+    static int loadloadStatisticCallfunc(void*, int columns, char** values, char** names);
+    static int loadRecordGameUseTimeDataCallfunc(void*, int columns, char** values, char** names);
     void startRunTime();
     void advanceRunTime(float dt);
 
@@ -134,8 +137,8 @@ private:
 
     float reloadTimer = 0;
 
-    std::recursive_mutex m_runTimeMutex; // all below: the quit button saves them from a Java thread
-    Common::MySQLite* m_save = nullptr;  // from start() on
+    std::recursive_mutex m_runTimeMutex;      // all below: the quit button saves them from a Java thread
+    std::shared_ptr<Common::MySQLite> m_save; // from start() on
     std::map<std::string, SGameUseTimeRecord> runTimeRecords;
     float runTime = 0;
     std::string runId; // when the run began, in seconds since 1970

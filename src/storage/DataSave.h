@@ -57,6 +57,8 @@ public:
     void setMonthVipStateWithServerData(int state);
 
     Common::MySQLite* getSqliteDataSave() const { return m_sqlite.get(); }
+    // For other threads, which may still hold it when the save is closed; it refuses statements then.
+    std::shared_ptr<Common::MySQLite> shareSqliteDataSave() const { return m_sqlite; }
     SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
     SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
     SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
@@ -327,7 +329,7 @@ private:
     int m_purchaseCount = 0;
     bool m_changeSocialType = false;
 
-    std::unique_ptr<Common::MySQLite> m_sqlite;
+    std::shared_ptr<Common::MySQLite> m_sqlite;
     int m_dbVersion = 0;
     std::map<int, SStageInfo> m_stages;
     std::vector<SChristmasRecord> m_christmas;

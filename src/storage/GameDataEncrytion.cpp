@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/base64.h"
 #include "base/settings.h"
-#include "core/Base64.h"
 #include "core/CommonHelper.h"
 #include "core/Logger.h"
 #include "core/Md5.h"

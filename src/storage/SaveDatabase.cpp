@@ -29,7 +29,7 @@ bool isRefusal(int code) {
 } // namespace
 
 void CDataSave::openDB() {
-    if (!m_sqlite) m_sqlite = std::make_unique<Common::MySQLite>(kPath, SavePassPhrase);
+    if (!m_sqlite) m_sqlite = std::make_shared<Common::MySQLite>(kPath, SavePassPhrase);
 
     const std::string path = FileOperation::getPathInWRDir(kPath);
     const bool copied = engine::Files::size(path) <= 0;
@@ -49,6 +49,7 @@ void CDataSave::openDB() {
 }
 
 void CDataSave::closeDB() {
+    if (m_sqlite) m_sqlite->closeDB();
     m_sqlite.reset();
 }
 

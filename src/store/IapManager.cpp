@@ -76,6 +76,10 @@ void failed(PurchaseOverlay::State state, const char* message = nullptr) {
     });
 }
 
+void restoreFailed() {
+    engine::post([] { postMessage(Msg_RestoreFaild); });
+}
+
 // Google Play leaves it out for some test purchases; receipts are told apart by it.
 std::string someOrderId(const std::string& orderId) {
     return orderId.empty() ? "Random." + dk::randStr(32) : orderId;
@@ -107,7 +111,7 @@ void IapManager::restoreSuccess_android(std::string identifier, std::string orde
 }
 
 void IapManager::restoreFaild_android() {
-    postMessage(Msg_RestoreFaild);
+    restoreFailed();
 }
 
 void IapManager::purchaseSuccess_TaVik(std::string orderId, std::string identifier) {
@@ -149,7 +153,7 @@ void IapManager::restoreSuccess_Amazon(std::string orderId, std::string identifi
 }
 
 void IapManager::restoreFaild_Amazon() {
-    postMessage(Msg_RestoreFaild);
+    restoreFailed();
 }
 
 void IapManager::requestProducts() {

@@ -108,6 +108,21 @@ TEST_F(SettingsTest, surviveAKillRightAfterTheSet) {
     EXPECT_EQ(Settings::getText("before"), "new");
 }
 
+// Killed while a long journal was on its way into the main file: it stands aside, a new one has begun.
+TEST_F(SettingsTest, surviveAKillWhileTheJournalIsFolded) {
+    Settings::setInt("a", 1);
+    Settings::setInt("b", 1);
+    Settings::reload();
+    ASSERT_TRUE(Files::rename(folder.path + "settings.journal", folder.path + "settings.journal.older"));
+    std::ofstream(folder.path + "settings.journal") << "";
+    EXPECT_EQ(Settings::getInt("a"), 1);
+    Settings::setInt("b", 2);
+    Settings::reload();
+    EXPECT_EQ(Settings::getInt("a"), 1);
+    EXPECT_EQ(Settings::getInt("b"), 2);
+    EXPECT_FALSE(Files::exists(folder.path + "settings.journal.older"));
+}
+
 TEST_F(SettingsTest, aCutRecordCostsOnlyItself) {
     Settings::setInt("a", 1);
     Settings::setInt("b", 2);

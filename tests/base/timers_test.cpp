@@ -135,6 +135,10 @@ TEST_F(TimersTest, updatesRunByPriorityThenRegistration) {
         third.get(), [&](float) { order += 'd'; }, -1);
     runFrame();
     EXPECT_EQ(order, "dbca");
+    order.clear();
+    Timers::every(third.get(), "e", 0, [&](float) { order += 'e'; });
+    runFrame();
+    EXPECT_EQ(order, "dbcea") << "also one that comes later";
     Timers::stopAll(third.get());
 }
 
@@ -181,6 +185,16 @@ TEST_F(TimersTest, startedWhileAFrameRunsCountFromTheNextOne) {
     post([&] { Timers::every(target.get(), "x", 1, [&](float dt) { told += dt; }); });
     runFrame(3.5f);
     EXPECT_EQ(told, 0) << "the slow frame that started it is not its own";
+    runFrame(1);
+    EXPECT_EQ(told, 1);
+
+    // Resumed from a timer whose turn comes earlier in the same frame.
+    told = 0;
+    Timers::stopAll(target.get());
+    Timers::once(other.get(), "first", 0, [&](float) { Timers::resume(target.get()); });
+    Timers::every(target.get(), "x", 0, [&](float dt) { told += dt; }, {.paused = true});
+    runFrame(3.5f);
+    EXPECT_EQ(told, 0);
     runFrame(1);
     EXPECT_EQ(told, 1);
 }

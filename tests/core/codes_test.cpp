@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/base64.h"
 #include "core/Base32.h"
-#include "core/Base64.h"
 #include "core/CommonHelper.h"
 #include "core/Md5.h"
 #include "core/RequestCode.h"

@@ -93,7 +93,6 @@ TEST(NotificationCenterTest, calls) {
     EXPECT_EQ(std::exchange(heard, ""), "a0spine_a! A0spine_a! ");
     centre.broadcast(nullptr);
     EXPECT_EQ(heard, "a1 A1 b1 a1 ");
-    centre.unregisterObserver("spine_c", &a);
 }
 
 TEST(NotificationCenterTest, letsObserversDieWhileTheyAreCalled) {
@@ -105,8 +104,10 @@ TEST(NotificationCenterTest, letsObserversDieWhileTheyAreCalled) {
         first.reset();
     });
     second = std::make_unique<Observer>("n", [&](MsgType, std::string, void*) { calls += 100; });
-    NotificationCenter::getInstance()->notify("n", nullptr);
-    NotificationCenter::getInstance()->notify("n", nullptr);
+    NotificationCenter& centre = *NotificationCenter::getInstance();
+    centre.registerObserver("another name", second.get());
+    centre.notify("n", nullptr);
+    centre.broadcast(nullptr);
     EXPECT_EQ(calls, 1);
 }
 

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <filesystem>
 #include <fstream>
 
 #include <gtest/gtest.h>
@@ -73,6 +74,33 @@ TEST(CircleMoveToTest, carriesClockwise) {
     EXPECT_NEAR(node->position().x, 100, 0.01f);
     EXPECT_NEAR(node->position().y, 0, 0.01f);
     EXPECT_FLOAT_EQ(node->rotation(), 100);
+}
+
+// A backdrop, a swollen picture on it, and one that has gone a quarter of a circle; for people to look at
+// too.
+TEST(NodesTest, areDrawn) {
+    Screen::setDesign(400, 400, Screen::Keep::Width);
+    TestKit kit(400, 400);
+    kit.scene()->add(SwallowTouchLayer::create(Color4B(0, 0, 255, 255)));
+    const Ptr<Image> image = Image::create(40, 40, {255, 0, 0});
+    const Ptr<Texture2D> red = make<Texture2D>(image.get());
+
+    auto* elastic = make<ElasticSprite>(red.get());
+    elastic->setBounceAmplitude(0.5f);
+    elastic->setPosition(200, 200);
+    kit.scene()->add(elastic);
+    auto* turning = make<Sprite>(red.get());
+    turning->setPosition(200, 350);
+    kit.scene()->add(turning);
+    turning->run(CircleMoveTo::create(0.5f, {200, 200}, 90));
+    kit.run(0.6f);
+
+    std::filesystem::create_directories(BUILD_ROOT "/pictures");
+    EXPECT_TRUE(kit.savePicture(BUILD_ROOT "/pictures/core-nodes.png"));
+    EXPECT_EQ(kit.pixel({10, 10}), Color4B(0, 0, 255));
+    EXPECT_EQ(kit.pixel({200, 228}), Color4B(255, 0, 0)); // beyond the natural size of 20 to each side
+    EXPECT_EQ(kit.pixel({350, 200}), Color4B(255, 0, 0));
+    EXPECT_EQ(kit.pixel({200, 350}), Color4B(0, 0, 255));
 }
 
 TEST(ShaderBaseTest, needsItsFile) {

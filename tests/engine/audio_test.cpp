@@ -94,8 +94,10 @@ TEST_F(Sound, WorksWithoutADevice) {
 TEST_F(Sound, ARehearsalTellsWhatWasPlayed) {
     Audio::rehearse();
     Audio::playMusic("beep.wav");
-    Audio::stopEffect(Audio::playEffect("beep.wav"));
-    EXPECT_EQ(Audio::rehearsed(),
-              (std::vector<std::string>{"music beep.wav looping", "effect beep.wav", "stop 1"}));
+    const int beep = Audio::playEffect("beep.wav");
+    Audio::stopEffect(beep);
+    const std::vector<std::string> calls = {"music beep.wav looping", "effect beep.wav",
+                                            "stop " + std::to_string(beep)};
+    EXPECT_EQ(Audio::rehearsed(), calls);
     EXPECT_TRUE(Audio::rehearsed().empty());
 }

@@ -86,11 +86,16 @@ TEST_F(Touches, EachFingerGoesItsOwnWay) {
     kit.down({5, 5}, 0);
     kit.down({50, 50}, 1);
     kit.up({5, 5}, 0);
+    int keys = 0;
+    listenForKeys(kit.scene(), [&](Key, Event*) { ++keys; });
+    Input::key(Key::Back);
+    Input::touch(Input::Phase::Began, 2, {5, 5});
     kit.app().goToBackground();
     EXPECT_EQ(log, "pane pane paneEnd paneGone ");
     kit.app().comeToForeground();
     kit.up({50, 50}, 1);
     EXPECT_EQ(log, "pane pane paneEnd paneGone ");
+    EXPECT_EQ(keys, 1) << "only touches are lost";
 }
 
 TEST_F(Touches, ANodeThatLeavesLosesItsTouch) {

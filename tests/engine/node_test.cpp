@@ -198,6 +198,19 @@ TEST(Node, SurvivesEveryRemovalFromInside) {
     EXPECT_EQ(kit.scene()->children().size(), 1u);
 }
 
+TEST(Node, ALiftedChildGoesBackToItsPlace) {
+    TestKit kit;
+    for (const char* name : {"a", "b", "c"})
+        kit.scene()->add(make<Node>(), 0, name);
+    Node* lifted = kit.scene()->child("a");
+    lifted->setZ(5);
+    kit.frame();
+    EXPECT_EQ(kit.scene()->children().back().get(), lifted);
+    lifted->setZ(0);
+    kit.frame();
+    EXPECT_EQ(kit.scene()->children().front().get(), lifted) << "equal ones stand in the order of adding";
+}
+
 TEST(Node, AStillFrameTouchesNothing) {
     TestKit kit;
     auto* mover = make<Node>();

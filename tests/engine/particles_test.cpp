@@ -79,7 +79,8 @@ TEST_F(Particles, AFileIsReadOnceAndAMissingOneEmitsNothing) {
         <key>startColorGreen</key><real>1</real><key>startColorAlpha</key><real>1</real>
         <key>finishColorGreen</key><real>1</real><key>finishColorAlpha</key><real>1</real>
         <key>blendFuncDestination</key><integer>1</integer>
-        <key>textureImageData</key><string>)"
+        <key>textureImageData</key><string>
+)"
            // A white pixel, compressed.
            "eJzrDPBz5+WS4mJgYOD19HAJAtKMIMwBJBis6maHAikuTxfHkIo5yT/4GRgZGRk2WnwTAcl6uvq5rHNKaAIAcboNIg=="
            "</string></dict></plist>";

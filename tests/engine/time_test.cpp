@@ -108,6 +108,15 @@ TEST(Time, NodesStandStillWhilePausedOrAway) {
     kit.run(1.1f);
     EXPECT_FLOAT_EQ(node->position().x, 60);
 
+    std::string rings; // a second call for the same key begins anew
+    node->once(0.5f, "bell", [&] { rings += "early "; });
+    kit.run(0.4f);
+    node->once(0.5f, "bell", [&] { rings += "ring "; });
+    kit.run(0.4f);
+    EXPECT_EQ(rings, "");
+    kit.run(1);
+    EXPECT_EQ(rings, "ring ");
+
     node->leaveParent(); // with clean-up: for good
     kit.scene()->add(node);
     calls = 0;

@@ -99,9 +99,15 @@ TEST_F(Widgets, AButtonMayRemoveItself) {
         if (event == Button::Event::Released) sender->leaveParent();
         log += "x";
     });
+    const Ptr<Button> held(one);
     kit.tap({200, 200});
     kit.tap({200, 200});
     EXPECT_EQ(log, "xx");
+    one->setTouchEnabled(false); // still whole
+    one->setTouchEnabled(true);
+    kit.scene()->add(one);
+    kit.tap({200, 200});
+    EXPECT_EQ(log, "xxxx") << "and of use again";
 }
 
 TEST_F(Widgets, ACheckBoxKeepsItsState) {
@@ -145,6 +151,18 @@ TEST_F(Widgets, AListTellsTapsFromDrags) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(Widgets, AListMayBeRemovedByTheDragThatMovesIt) {
+    ScrollView* view = list(20);
+    kit.frame(); // only the scene holds it now
+    kit.down({300, 350});
+    kit.move({300, 380});
+    view->setListener([](ScrollView* moved, ScrollEvent) { moved->leaveParent(); });
+    kit.move({300, 420});
+    kit.up({300, 420});
+    EXPECT_EQ(log, "03");
+    EXPECT_TRUE(kit.scene()->children().empty());
+}
+
 TEST_F(Widgets, AListGlidesAndComesBack) {
     ScrollView* view = list(20);
     kit.drag({300, 200}, {300, 500}, 5);
@@ -174,6 +192,17 @@ TEST_F(Widgets, AListGlidesAndComesBack) {
     EXPECT_EQ(moves, 1);
     EXPECT_EQ(view->offset(), Vec2(0, -700));
     kit.up({300, 600});
+
+    // A map that keeps its own limits by setting the place anew in each move still glides.
+    clampTo = std::nullopt;
+    view->setListener([](ScrollView* moved, ScrollEvent) { moved->setOffset(moved->offset()); });
+    kit.drag({300, 600}, {300, 400}, 4);
+    const float left = view->offset().y;
+    kit.run(0.2f);
+    EXPECT_LT(view->offset().y, left - 50);
+    view->setOffset({0, 100}); // from outside it stops the glide
+    kit.run(1);
+    EXPECT_EQ(view->offset(), Vec2(0, 100));
 }
 
 TEST_F(Widgets, AListKeepsItsPlaceAndKnowsItsLimits) {
@@ -211,10 +240,12 @@ TEST_F(Widgets, AListKeepsItsPlaceAndKnowsItsLimits) {
 
     fill(view, 3); // all of it fits
     EXPECT_EQ(view->innerSize(), Size(400, 500));
+    view->setOffset({0, 40}); // where a screen likes to have its short list
     kit.drag({300, 200}, {300, 500});
+    view->jumpToPercent(0);
     view->scrollToPercent(100, 1);
     kit.run(1);
-    EXPECT_EQ(view->offset(), Vec2(0, 0));
+    EXPECT_EQ(view->offset(), Vec2(0, 40));
 }
 
 TEST_F(Widgets, PagesTurnBySwipeAndByCode) {

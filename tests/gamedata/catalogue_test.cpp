@@ -74,6 +74,29 @@ TEST_F(CatalogueTest, pricesFollowTheCurrencyOfAries) {
     G_IapCurrency.clear();
 }
 
+TEST_F(CatalogueTest, theServersListKeepsWhatOnlyTheStoresTableKnows) {
+    const auto update = [] { // as the server sends it: one price, no partner number
+        IapConfigData known = product(1, 1, "gold_1", 2);
+        known.identifier = game().getFixedTypeIDIapData(1, 1)->identifier;
+        game().updateAllIapDataList({known, product(1, 2, "new", 3)});
+    };
+    G_IapChannel = IapChannel::AriesAha;
+    game().loadData();
+    game().updatePrices("aries", "KES");
+    const IapConfigData before = *game().getFixedTypeIDIapData(1, 1);
+    update();
+    EXPECT_EQ(game().getFixedTypeIDIapData(1, 1)->priceText, before.priceText);
+    EXPECT_EQ(game().getFixedTypeIDIapData(1, 1)->price, before.price);
+    EXPECT_EQ(game().getFixedTypeIDIapData(1, 2)->priceText, "KES3");
+    G_IapCurrency.clear();
+
+    G_IapChannel = IapChannel::TaVik;
+    game().reLoadData();
+    const int number = game().getFixedTypeIDIapData(1, 1)->uuid;
+    update();
+    EXPECT_EQ(game().getFixedTypeIDIapData(1, 1)->uuid, number);
+}
+
 TEST_F(CatalogueTest, offersWhatFitsThePlayer) {
     G_IapChannel = IapChannel::TaVik;
     game().updateAllIapDataList(

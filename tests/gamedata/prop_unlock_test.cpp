@@ -1,4 +1,6 @@
 #include "gamedata/GameConfigManager.h"
+#include "platform/DesktopJava.h"
+#include "platform/JavaSide.h"
 #include "tests/storage/save_test.h"
 
 using engine::Files;
@@ -28,6 +30,23 @@ TEST_F(SaveTest, boostersUnlockByLevel) {
     }
     Files::write(folderName + "/propunlock_a.json", "[[1, 7, \"\"]]"); // it is asked for until it is there
     EXPECT_EQ(config.getPropUnlockLevel(1), 7);
+    config.reloadData();
+}
+
+TEST_F(SaveTest, groupBUnlocksByAListOfItsOwn) {
+    DesktopJava::install({});
+    engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
+                           "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
+                           [](const auto&) { return std::string("B"); });
+    const std::string folderName = folder.path + "package/configpropunlock";
+    Files::makeFolders(folderName);
+    Files::setPackageRoot(folder.path + "package/");
+    Files::write(folderName + "/propunlock_a.json", "[[1, 6, \"\"]]");
+    Files::write(folderName + "/propunlock_b.json", "[[1, 8, \"\"]]");
+    GameConfigManager& config = *GameConfigManager::getInstance();
+    config.reloadData();
+    EXPECT_EQ(config.getPropUnlockLevel(1), 8);
+    Files::remove(folderName + "/propunlock_b.json");
     config.reloadData();
 }
 

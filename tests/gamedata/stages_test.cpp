@@ -20,6 +20,11 @@ protected:
         Common::MySQLite tables("data/sorbelmatch_game.sqlite", "");
         ASSERT_TRUE(tables.openDB() && tables.execSQL(sql));
     }
+    static void setGroup(const std::string& group) {
+        JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
+                       "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
+                       [group](const auto&) { return group; });
+    }
     static int countReports(const std::string& method, const std::function<void()>& call) {
         JavaTable::clearCalls();
         call();
@@ -64,6 +69,27 @@ TEST_F(StagesTest, findsALevelOfEachKind) {
     }
     EXPECT_EQ(game().getStageConfig(3, StageTypeEnum(9)), nullptr);
     Day_Christmas = 0;
+}
+
+TEST_F(StagesTest, groupBHasLevelsOfItsOwn) {
+    setGroup("B");
+    change("UPDATE stageconfig_a SET star3 = 100 + level, difficult = (level IN (7, 20));"
+           "DELETE FROM stageconfig_b; INSERT INTO stageconfig_b VALUES(7, '{\"mission\":[1,5]}', 1, 2, 3, "
+           "0, '42')");
+    game().tryLoadStageDifficultTag();
+    EXPECT_FALSE(game().isDiffcultLevel(7));
+    EXPECT_TRUE(game().isDiffcultLevel(20));
+    EXPECT_FALSE(game().isDiffcultLevel(5701));
+
+    EXPECT_EQ(game().getStageConfig(7, StageType_Normal)->seed, "42");
+    EXPECT_EQ(game().getStageConfig(8, StageType_Normal)->star3, 108);
+    EXPECT_EQ(game().getThreeStarScores(6, 8), (std::map<int, int>{{6, 106}, {7, 3}, {8, 108}}));
+
+    change("DROP TABLE stageconfig_b");
+    game().reLoadStageConfigs();
+    EXPECT_TRUE(game().isDiffcultLevel(7));
+    EXPECT_EQ(game().getStageConfig(7, StageType_Normal)->star3, 107);
+    EXPECT_TRUE(engine::logHas("警告警告：stageconfig_b表格不存在"));
 }
 
 TEST_F(StagesTest, readsLimitsAndTargetsFromTheDocument) {

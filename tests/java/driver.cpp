@@ -38,6 +38,7 @@ std::map<std::string, std::string> records() {
         {"revenue of an interstitial", std::to_string(ads->readAdIncomeInterstitial())},
         {"revenue of a video", std::to_string(ads->readAdIncomeRewardVideo())},
         {"currency", G_IapCurrency},
+        {"price", CDataGame::getInstance()->getTotalIapData(false).at(0).priceText},
         {"runs with a play time", std::to_string(rows("select id from recordgameusetime").size())},
     };
     for (const std::string& row : rows("select * from exchangecode"))
@@ -163,6 +164,8 @@ DRIVER(void, start)(JNIEnv* env, jclass, jstring folder) {
     engine::runFrame();
     openSave();
     StatisticManager::getInstance()->start();
+    CDataGame::getInstance()->getTotalIapData(false) = {
+        {.identifier = "product", .currencyPriceTexts = {{"EUR", "EUR5"}}}};
     rooms = new Rooms();
     told();
 }

@@ -18,8 +18,6 @@ namespace {
 
 class Entries : public PhoneTest {
 protected:
-    Entries() { engine::runFrame(); } // this is the game thread
-
     // What the rooms hear of an entry that another thread calls.
     std::vector<std::string> after(const std::function<void()>& entry) {
         std::thread(entry).join();
@@ -37,7 +35,7 @@ TEST_F(Entries, ReachTheirRoomsOnTheGameThread) {
         std::function<void()> entry;
         std::vector<std::string> told;
     } cases[] = {
-        {[] { broadcastNotification("Msg_Any"); }, {"Msg_Any"}},
+        {[] { broadcastNotification("Msg_Any"); }, {"Msg_Any"}}, // before the game's first frame
         {[] { PurchaseFailedTaVik("a", "b", "c"); }, {"overlay 4"}},
         {[] { PurchaseFailedShareIt("a", "b", "c"); }, {"overlay 4"}},
         {[] { PurchaseFailedAries("a", "b", "c"); }, {"overlay 4"}},
@@ -158,38 +156,73 @@ TEST_F(Receipts, AKillRightAfterAPurchaseLosesNothing) {
     ASSERT_TRUE(WIFSIGNALED(status));
 
     engine::Settings::reload();
-    ReportedReceipts::moveIntoSave();
+    ReportedReceipts::moveIntoSave(); // the save is not open yet
     CDataSave::getInstance()->openDB();
-    ReportedReceipts::moveIntoSave();
+    CDataSave::getInstance()->loadDataGameStart();
+    CDataSave::getInstance()->loadData();
     ReportedReceipts::moveIntoSave();
     ASSERT_EQ(receipts().size(), 2u);
     EXPECT_THAT(receipts()[1], testing::StartsWith("order2|gold 你好 😀|\"paper\"|"));
 }
 
-TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
+// Every entry, with texts that hold `id` where a room writes it down.
+void callAll(const std::string& id) {
     using namespace JavaEntries;
+    broadcastNotification("Msg_Any");
+    OpenQuitButtonExitGame();
+    PurchaseSuccessTaVik("t" + id, "gold");
+    PurchaseFailedTaVik("a", "b", "c");
+    ExchangeSuccessTaVik(id, "gift");
+    ExchangeFailedTaVik(id, "expired");
+    PurchaseSuccess("gold", "g" + id, "paper");
+    PurchaseFailed("gold", 1, "no");
+    RestoreSuccess("gold", "r" + id, "paper");
+    RestoreFaild();
+    UpdateToken("gold", id);
+    HoldonRecover();
+    RequestProductSuccess();
+    PurchaseSuccessShareIt("s" + id, "gold");
+    PurchaseFailedShareIt("a", "b", "c");
+    NativeReturnUserIdAmazon(id, 1);
+    NativePurchaseSuccessAmazon("n" + id, "gold", "user", "paper", 1);
+    NativePurchaseFailedAmazon("a", "b");
+    NativeRestoreSuccessAmazon("m" + id, "gold", "user", "paper", 0);
+    NativeRestoreFaildAmazon();
+    CallbackCurrency("aries", "EUR");
+    PurchaseSuccessAries("a" + id, "gold");
+    PurchaseFailedAries("a", "b", "c");
+    SetDeeplinkData(id, id);
+    FirebaseRemoteConfigCallback("spend", "true");
+    LoginSuccess(id);
+    LoginFailed(id);
+    LoginDidCancel();
+    GetSelfDetailInfo(id);
+    GetFriendsList(id);
+    ShareDidSuccess();
+    ShareDidFailed(id);
+    ShareDidCancel();
+    RecordDemandPartnerData("unit", id);
+    RecordAdIncomeInterstitial(0.25);
+    RecordAdIncomeRewardVideo(0.25);
+    RewardVideoonRewarded();
+    RewardVideoPlayStart();
+    RewardVideoClose();
+    InterstitialDidDismissScreen();
+}
+
+TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
     openSave();
     StatisticManager::getInstance()->start();
-    constexpr int kThreads = 4, kRounds = 20;
+    constexpr int kThreads = 4, kRounds = 10;
+    constexpr size_t kReceipts = 7 * kThreads * kRounds;
     std::vector<std::thread> threads;
     std::atomic<int> running = kThreads;
     std::array<std::string, kThreads> identities;
     for (int t = 0; t < kThreads; ++t)
         threads.emplace_back([&, t] {
             for (int i = 0; i < kRounds; ++i) {
-                const std::string id = std::to_string(t) + "." + std::to_string(i);
-                broadcastNotification("Msg_Any");
-                identities[t] = GetOpenUUID();
-                OpenQuitButtonExitGame();
-                PurchaseSuccess("gold", "g" + id, "paper");
-                PurchaseSuccessAries("a" + id, "gold");
-                RequestProductSuccess();
-                CallbackCurrency("aries", "EUR");
-                SetDeeplinkData(id, id);
-                FirebaseRemoteConfigCallback("spend", "true");
-                RecordAdIncomeInterstitial(0.25);
-                RewardVideoClose();
-                LoginSuccess(id);
+                identities[t] = JavaEntries::GetOpenUUID();
+                callAll(std::to_string(t) + "." + std::to_string(i));
             }
             --running;
         });
@@ -201,11 +234,13 @@ TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
     engine::runFrame();
     EXPECT_EQ(std::ranges::count(identities, identities[0]), kThreads);
     EXPECT_EQ(AdsControler::getInstance()->readAdIncomeInterstitial(), 0.25);
-    EXPECT_EQ(rows("select distinct orderid from iaprecord").size(), 2u * kThreads * kRounds);
-    EXPECT_EQ(rows("select orderid from iaprecord").size(), 2u * kThreads * kRounds);
+    EXPECT_EQ(rows("select distinct orderid from iaprecord").size(), kReceipts);
+    EXPECT_EQ(rows("select orderid from iaprecord").size(), kReceipts);
     EXPECT_EQ(rows("select id from recordgameusetime").size(), 1u);
     const auto told = rooms.take();
-    EXPECT_EQ(std::ranges::count(told, "rewardVideoClose"), kThreads * kRounds);
+    EXPECT_EQ(std::ranges::count(told, "on another thread:"), 0);
+    for (const char* line : {"rewardVideoClose", "Msg_RestoreFaild", "shareDidCancel"})
+        EXPECT_GE(std::ranges::count(told, line), kThreads * kRounds) << line;
 }
 
 } // namespace

@@ -7,6 +7,8 @@
 #include "gamedata/EventRecords.h"
 #include "net/NetDataBase.h"
 #include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerRecords.h"
 #include "platform/StatisticManager.h"
 #include "tests/base/loopback_server.h"
 #include "tests/platform/phone_test.h"
@@ -66,6 +68,14 @@ TEST_F(Statistics, ALongStayInTheBackgroundEndsTheRun) {
     EXPECT_THAT(runs(), IsEmpty());
     stayAway(1);
     EXPECT_THAT(runs(), ElementsAre(testing::StartsWith(std::to_string(kNow + 5402) + "|0|")));
+}
+
+TEST_F(Statistics, TheQuitButtonComesAfterTheAccountWasDeleted) {
+    log.start();
+    log.applicationDidEnterBackground();
+    CDataSave::getInstance()->closeDB();
+    std::thread([&] { log.applicationDidEnterBackground(); }).join();
+    log.applicationWillEnterForeground();
 }
 
 TEST_F(Statistics, RecordsStayUntilTheServerHasThem) {
@@ -182,6 +192,42 @@ TEST_F(Statistics, TheTextOfARequest) {
     text.clear();
     request.addAdditionalData(text, &parameters);
     EXPECT_EQ(text, "&a=1 &&b=2");
+}
+
+TEST_F(Statistics, ARequestAndItsReply) {
+    CDataSave::getInstance()->getPlayerInfo().social_id = "0";
+    G_Country = "DE";
+    std::map<std::string, std::string> parameters{{"b", "2"}, {"a", "1"}};
+    const auto request = NetDataBase().getRequestProperty(RequestNet_UploadLevelData, &parameters);
+    EXPECT_EQ(request->requestType, RequestNet_UploadLevelData);
+    EXPECT_EQ(request->userId, "77");
+    EXPECT_THAT(request->requestData,
+                testing::MatchesRegex("user_id=77&openudid=device&.*&dynamic_code=[0-9]{6}"
+                                      "&country=DE&a=1&b=2"));
+
+    request->requestData = "abc";
+    ServerDataManager::compressRequestData(request.get());
+    EXPECT_EQ(request->requestData, "iscompress=1&data=eJxLTEoGAAJNASc)");
+
+    const std::string packed = R"json({"iscompress":1,"data":"eJxLTEoGAAJNASc)"})json";
+    const struct {
+        int status;
+        std::string body, read;
+    } replies[] = {
+        {200, packed, "abc"},
+        {404, packed, packed},
+        {200, R"({"iscompress":0,"data":"x"})", R"({"iscompress":0,"data":"x"})"},
+        {200, R"({"iscompress":1})", R"({"iscompress":1})"},
+        {200, R"({"status":1)", R"({"status":1)"},
+        {200, "errorcode 11003", "errorcode 11003"},
+    };
+    for (const auto& [status, body, read] : replies) {
+        MessageHttp reply;
+        reply.responseCode = status;
+        reply.responseData = body;
+        ServerDataManager::uncompressResponseData(&reply);
+        EXPECT_EQ(reply.responseData, read);
+    }
 }
 
 } // namespace

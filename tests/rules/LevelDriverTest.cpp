@@ -118,6 +118,24 @@ TEST_F(LevelDriver, ATimedLevelIsPlayedWhileTimeRemains) {
     EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
 }
 
+TEST_F(LevelDriver, ACoinLevelIsWonWhenItsTimeIsUp) {
+    start(drawn().with("missionLimit", "[20,0,1,2,3]").with("mission", "[44,500]"));
+    ASSERT_FALSE(player.isOver());
+    frames(25); // with the pause that celebrates
+    ASSERT_TRUE(player.isOver());
+    EXPECT_TRUE(player.getResult().win);
+}
+
+TEST_F(LevelDriver, TheSceneMaySetTheMoves) {
+    ASSERT_TRUE(director().loadLevelData(drawn().without("missionLimit").text(), {}));
+    director().resetStepLimit(2);
+    director().resetStarScore(1, 2, 3);
+    director().gameStart();
+    player.run();
+    EXPECT_TRUE(player.swap({2, 0}, {2, 1}));
+    EXPECT_EQ(director().getRemainStep(), 1);
+}
+
 TEST_F(LevelDriver, BoostersActInThePlayersTurnOnly) {
     start(drawn());
     std::vector<std::pair<int, int>> bombs{{EffectBomb, 2}};
@@ -144,6 +162,10 @@ TEST_F(LevelDriver, HammerAndCrossAreFreeAndTheBoardFillsUpAgain) {
     director().useCrossMatchItem(2, 2);
     director().useCrossMatchItem(-1, 7);
     EXPECT_EQ(messages.count(MsgTypeOperateAccepted), 0) << "a collectable, and no cell at all";
+    director().trySwapPieces(4, 0, 4, 1);
+    director().useHammerItem(4, 0);
+    EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn) << "a piece on its way";
+    player.run();
 
     const auto strike = [&](void (GameDirector::*use)(int, int), int column, int row) {
         messages.ids.clear();

@@ -152,7 +152,7 @@ TEST_F(LevelReader, BadEntriesAreSkipped) {
              .with("mission", "[1,20,\"2\",5,99,1,3]")
              .with("focus", "[4,4,40,4]")
              .with("transmit", "[[0,0,9,9],[0,0,1,-1],7,[\"a\",0,0,0]]")
-             .with("curtain", R"([{"x":8,"y":0,"w":5,"h":1},3,{}])")
+             .with("curtain", R"([{"x":8,"y":0,"w":5,"h":1},{"x":8,"w":2147483647,"h":1},3,{}])")
              .with("colorProbability", "[[],[0,1,1,1,1,1,1,1,1,1],\"x\",[5,1]]")
              .with("fishFixedTarget", "[[5],[500,1],[3,4]]")
              .with("chameleon", "\"often\"")

@@ -38,6 +38,7 @@ bool Button::init(const Pictures& pictures) {
     addPart(m_picture, -1); // below the title
     m_touch = listenForTouches(this, true,
                                [this](Touch* touch, engine::Event* event) { return began(touch, event); });
+    m_touch->inborn = true;
     m_touch->moved = [this](Touch* touch, engine::Event* event) { moved(touch, event); };
     m_touch->ended = [this](Touch* touch, engine::Event* event) { ended(touch, event, false); };
     m_touch->cancelled = [this](Touch* touch, engine::Event* event) { ended(touch, event, true); };

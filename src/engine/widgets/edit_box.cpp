@@ -31,7 +31,7 @@ EditBox::~EditBox() {
 }
 
 bool EditBox::init(Size size, const Pictures& ground) {
-    constexpr float kFontSize = 40, kCursorWidth = 3, kBlink = 0.5f;
+    constexpr float kFontSize = 40, kCursorWidth = 3;
     if (!Button::init(ground)) return false;
     setMiddle({});
     m_window = make<ClipRectangle>();
@@ -43,8 +43,6 @@ bool EditBox::init(Size size, const Pictures& ground) {
     m_cursor = make<ColorLayer>(Color4B(255, 255, 255), Size{kCursorWidth, 0});
     m_cursor->setVisible(false);
     m_window->add(m_cursor);
-    m_cursor->run(act::forever(
-        act::sequence({act::delay(kBlink), act::fadeTo(0, 0), act::delay(kBlink), act::fadeTo(0, 255)})));
 
     // A tap elsewhere, also on what covers this box, ends the editing and goes on to where it belongs.
     TouchListener* elsewhere = listenForTouches(this, false, [this](Touch* touch, engine::Event*) {
@@ -52,6 +50,7 @@ bool EditBox::init(Size size, const Pictures& ground) {
         return false;
     });
     elsewhere->priority = -1;
+    elsewhere->inborn = true;
     setContentSize(size);
     return true;
 }
@@ -117,10 +116,19 @@ void EditBox::refresh() {
 
 void EditBox::openKeyboard() {
     if (editing() || !onStage()) return;
+    const Ptr<EditBox> alive(this);
     if (auto* other = dynamic_cast<EditBox*>(Input::typist())) other->closeKeyboard();
     Input::setTypist(this);
     refresh();
+    blink();
     if (m_delegate) m_delegate->editBoxEditingDidBegin(this);
+}
+
+void EditBox::blink() {
+    constexpr float kBlink = 0.5f;
+    m_cursor->stopAll();
+    m_cursor->run(act::forever(
+        act::sequence({act::fadeTo(0, 255), act::delay(kBlink), act::fadeTo(0, 0), act::delay(kBlink)})));
 }
 
 void EditBox::closeKeyboard() {
@@ -163,6 +171,7 @@ void EditBox::entered() {
 }
 
 void EditBox::changed() {
+    const Ptr<EditBox> alive(this);
     refresh();
     if (m_delegate) m_delegate->editBoxTextChanged(this, m_text);
 }

@@ -58,6 +58,7 @@ private:
     void entered() override;
     void changed();
     void refresh();
+    void blink();
 
     std::string m_text;
     ClipRectangle* m_window = nullptr; // cuts off what is too long

@@ -32,6 +32,7 @@ bool ScrollView::init(Size view, Direction direction) {
         tellBegan(this, touch, event);
         return true;
     });
+    m_touch->inborn = true;
     m_touch->moved = [this](Touch* touch, Event* event) {
         if (drags(touch) || !tellMoved(this, touch, event)) onTouchMoved(touch, event);
     };
@@ -45,8 +46,13 @@ bool ScrollView::init(Size view, Direction direction) {
     };
     setContent(make<Node>());
     setContentSize(view);
-    everyFrame(true);
     return true;
+}
+
+// A clean-up ended the last stay on stage; a list can be used again.
+void ScrollView::onEnter() {
+    everyFrame(true);
+    ClipRectangle::onEnter();
 }
 
 // ---- content
@@ -116,7 +122,7 @@ void ScrollView::place(Vec2 offset) {
 }
 
 void ScrollView::setOffset(Vec2 offset) {
-    m_returns = false;
+    if (!m_telling) stopScrolling();
     place(offset);
 }
 
@@ -148,6 +154,7 @@ Vec2 ScrollView::offsetAt(float percent) const {
 }
 
 void ScrollView::jumpToPercent(float percent) {
+    if (allFits()) return;
     stopScrolling();
     place(offsetAt(percent));
 }
@@ -157,8 +164,8 @@ void ScrollView::scrollToPercent(float percent, float seconds, bool slowingDown)
 }
 
 void ScrollView::scrollTo(Vec2 offset, float seconds, bool slowingDown) {
+    if (allFits()) return;
     stopScrolling();
-    if (lowestOffset() == Vec2{}) return; // everything fits
     m_from = this->offset();
     m_to = offset;
     m_seconds = std::max(seconds, 0.0001f);
@@ -297,7 +304,7 @@ void ScrollView::tellBegan(Node* inside, Touch* touch, Event* event) {
 }
 
 bool ScrollView::tellMoved(Node* inside, Touch* touch, Event* event) {
-    ScrollView* dragging = nullptr;
+    Ptr<ScrollView> dragging; // held, as whoever listens may remove it
     const auto find = [&](ScrollView& view) {
         if (!dragging && view.drags(touch)) dragging = &view;
     };
@@ -310,7 +317,7 @@ bool ScrollView::tellMoved(Node* inside, Touch* touch, Event* event) {
         if (!dragging) view.onTouchMoved(touch, event);
         find(view);
     });
-    return dragging != nullptr;
+    return bool(dragging);
 }
 
 void ScrollView::tellEnded(Node* inside, Touch* touch, Event* event, bool cancelled) {

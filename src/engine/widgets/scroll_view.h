@@ -49,8 +49,10 @@ public:
     void refreshLimits(); // after the content was given another size directly
 
     Vec2 offset() const;
-    void setOffset(Vec2 offset); // may lie outside the limits, and then stays until the next drag
-    Vec2 lowestOffset() const;   // top and right end; the highest is (0, 0)
+    // May lie outside the limits, and then stays until the next drag. From inside scrollViewDidScroll it
+    // corrects the move, which goes on.
+    void setOffset(Vec2 offset);
+    Vec2 lowestOffset() const; // top and right end; the highest is (0, 0)
 
     // 0 is the top and the left, 100 the bottom and the right. Nothing happens where everything fits.
     void jumpToPercent(float percent);
@@ -69,6 +71,7 @@ public:
     void setDelegate(ScrollViewDelegate* delegate) { m_delegate = delegate; }
     void setListener(std::function<void(ScrollView*, ScrollEvent)> listener);
 
+    void onEnter() override;
     void update(float dt) override;
     virtual bool onTouchBegan(Touch* touch, Event* event);
     virtual void onTouchMoved(Touch* touch, Event* event);
@@ -92,6 +95,7 @@ private:
     bool drags(Touch* touch) const { return m_dragging && m_finger == touch; }
     Vec2 inLimits(Vec2 offset) const;
     Vec2 allowed(Vec2 way) const; // without the directions in which it does not scroll
+    bool allFits() const { return allowed({1, 1}) == Vec2{}; }
     Vec2 offsetAt(float percent) const;
     void place(Vec2 offset);
     void moveTo(Vec2 offset); // and tells of it

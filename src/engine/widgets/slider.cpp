@@ -25,6 +25,7 @@ bool Slider::init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall)
         pull(touch);
         return true;
     });
+    m_touch->inborn = true;
     m_touch->moved = [this](Touch* touch, Event*) { pull(touch); };
     m_touch->ended = m_touch->cancelled = [this](Touch*, Event*) { showBall(false); };
     setContentSize(bar ? bar->size() : Size{});

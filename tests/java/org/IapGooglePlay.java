@@ -8,4 +8,6 @@ public final class IapGooglePlay {
     public static native void UpdateToken(String identifier, String token);
     public static native void HoldonRecover();
     public static native void RequestProductSuccess();
+
+    public static String GetLocalizePrice(String identifier) { return identifier + " for 4,99 €"; }
 }

@@ -1,4 +1,4 @@
-#include "core/Base64.h"
+#include "base/base64.h"
 
 #include <array>
 #include <string_view>

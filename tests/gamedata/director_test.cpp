@@ -1,0 +1,148 @@
+#include "gamedata/SorbelMatchDirector.h"
+
+#include <algorithm>
+
+#include "app/SceneFlags.h"
+#include "core/Constants.h"
+#include "engine/testkit.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "platform/DesktopJava.h"
+#include "platform/PlatformInterface.h"
+#include "platform/analytics/RemoteConfigManager.h"
+#include "tests/storage/save_test.h"
+
+using namespace engine;
+
+namespace {
+
+class DirectorTest : public SaveTest, public dk::MessageObserver {
+protected:
+    DirectorTest() {
+        DesktopJava::install({});
+        game().loadData();
+        start();
+        dk::MessageCenter::getInstance()->addObserver(this, "");
+    }
+    ~DirectorTest() override { dk::MessageCenter::getInstance()->removeObserver(this); }
+
+    static SorbelMatchDirector& director() { return *SorbelMatchDirector::getInstance(); }
+    static int logged(const std::string& part) {
+        const std::vector<std::string> log = recentLog();
+        return static_cast<int>(std::ranges::count_if(
+            log, [&](const std::string& line) { return line.find(part) != std::string::npos; }));
+    }
+    void handleMessage(std::string name, dk::MessageBase*) override { rewards += name == Msg_RateSuccess; }
+
+    // To the rating page and back.
+    static void visitStore(double seconds) {
+        director().gotoRate();
+        Clock::pass(seconds);
+        dk::MessageCenter::getInstance()->postMessage(Msg_AppWillEnterForeground);
+    }
+
+    TestKit kit;
+    int rewards = 0;
+};
+
+TEST_F(DirectorTest, tellsTheServerOnceWhatIsNewlyKnown) {
+    const auto seconds = [](int count) {
+        for (int i = 0; i < count; ++i)
+            director().update(1);
+    };
+    RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "false");
+    seconds(16);
+    EXPECT_EQ(logged("Request 7 "), 0); // the start-up has not read the ids yet
+    DataFromSDK.loaded = true;
+    seconds(14);
+    EXPECT_EQ(logged("Request 7 "), 0);
+    seconds(1);
+    EXPECT_EQ(logged("Request 7 "), 1);
+    EXPECT_EQ(DataFromSDK.fbase_forecast_away, 2);
+    seconds(30);
+    EXPECT_EQ(logged("Request 7 "), 1);
+    EXPECT_EQ(director().getGameRuningTime(), 61);
+    kit.run(2.1f);
+    EXPECT_EQ(director().getGameRuningTime(), 63);
+}
+
+TEST_F(DirectorTest, showsADeepLinksRewardOnTheMap) {
+    DataDeepLink.status = 0;
+    DataDeepLink.award = "Gold=5";
+    director().update(1);
+    EXPECT_EQ(DataDeepLink.award, "Gold=5");
+    G_SceneInStage = true;
+    director().update(1);
+    director().update(1);
+    G_SceneInStage = false;
+    EXPECT_EQ(logged("Popup 32 "), 1);
+    EXPECT_EQ(DataDeepLink.award, "");
+}
+
+TEST_F(DirectorTest, rewardsTheFirstRatingAtThePartnersStore) {
+    const int before = save().getFixedIdGoodsCount("Goods_2");
+    G_IapChannel = IapChannel::TaVik;
+    visitStore(5);
+    EXPECT_FALSE(Settings::getBool("HadRate"));
+    dk::MessageCenter::getInstance()->postMessage(Msg_AppWillEnterForeground); // without a visit
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_2"), before);
+    visitStore(6);
+    EXPECT_TRUE(Settings::getBool("HadRate"));
+    EXPECT_EQ(rewards, 1);
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_2"), before + 2);
+    visitStore(60);
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_2"), before + 2);
+    EXPECT_EQ(rewards, 1);
+}
+
+TEST_F(DirectorTest, countsRewardedVideos) {
+    director();
+    const int before = save().getWatchAwardVideoCountToday();
+    dk::MessageCenter::getInstance()->postMessage(Msg_AwardVideoRewardSuccess);
+    EXPECT_EQ(save().getWatchAwardVideoCountToday(), before + 1);
+}
+
+TEST_F(DirectorTest, blocksAllTouches) {
+    int touches = 0;
+    listenForTouches(kit.scene(), false, [&](Touch*, Event*) { return ++touches > 0; });
+    director().setGameTouchEnable(true);
+    director().setGameTouchEnable(false);
+    director().setGameTouchEnable(false);
+    kit.tap({100, 100});
+    EXPECT_EQ(touches, 0);
+    director().setGameTouchEnable(true);
+    kit.tap({100, 100});
+    EXPECT_EQ(touches, 1);
+
+    auto* layer = make<Node>();
+    kit.scene()->add(layer);
+    SorbelMatchCommon::addTouchSwallow(layer);
+    kit.tap({100, 100});
+    EXPECT_EQ(touches, 1);
+}
+
+TEST_F(DirectorTest, movesNodesToOtherParents) {
+    auto* from = make<Node>();
+    from->setPosition(100, 50);
+    from->setScale(2);
+    auto* to = make<Node>();
+    to->setPosition(30, 30);
+    to->setRotation(90);
+    auto* node = make<Node>();
+    node->setPosition(10, 10);
+    int calls = 0;
+    node->every(0.1f, "still counts", [&](float) { ++calls; });
+    kit.scene()->add(from);
+    kit.scene()->add(to);
+    from->add(node, 5);
+
+    SorbelMatchCommon::switchNodeParent(node, to);
+    EXPECT_EQ(node->parent(), to);
+    const Vec2 place = to->toWorld(node->position());
+    EXPECT_NEAR(place.x, 120, 0.01f);
+    EXPECT_NEAR(place.y, 70, 0.01f);
+    kit.run(0.5f);
+    EXPECT_GT(calls, 0);
+}
+
+} // namespace

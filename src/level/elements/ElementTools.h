@@ -10,7 +10,7 @@ class ItemBase;
 class MatchDataPool;
 class Pieces;
 
-// What most element controls need: the test of a cell and a fair pick.
+// What several element controls need.
 
 // Appends the cells in play that hold this element, in the order of the board's record.
 void addCellsInPlay(MatchDataPool* pool, MyElement element, std::vector<CoordinateInt>& out);

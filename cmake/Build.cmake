@@ -6,8 +6,10 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
-# GCC 12 sees overlaps in std::string that are none when it optimises.
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -Wno-restrict")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU") # GCC 12 sees overlaps in std::string that are none when it optimises
+  string(APPEND CMAKE_CXX_FLAGS_RELEASE " -Wno-restrict")
+endif()
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -g1 -fno-omit-frame-pointer")
 
 option(BOARD_CHECK "Test the whole board at every rest" OFF)

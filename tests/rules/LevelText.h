@@ -31,6 +31,11 @@ public:
         cell += (cell.empty() ? "" : ",") + records;
         return *this;
     }
+    // In place of what the cell has.
+    LevelText& onlyElement(int column, int row, const std::string& records) {
+        m_elements[{column, row}] = records;
+        return *this;
+    }
     // An element that takes the place of the drawn piece.
     LevelText& obstacle(int column, int row, const std::string& records) {
         m_pieces.erase({column, row});

@@ -11,8 +11,9 @@
 
 namespace {
 
-// Stones that point at each other in a circle would go on for ever. No chain without a circle is so long.
-constexpr int LongestMagicChain = 40;
+// Stones that point at each other in a circle and rocket shells that share a row would go on for ever. No
+// chain that ends by itself is so long.
+constexpr int LongestBurstChain = 40;
 
 void postBalloon(const BalloonMatchDelay* balloon) {
     MsgBalloonBombMatch msg;
@@ -78,13 +79,13 @@ void MatchControl::handleBalloonMatchDelayMatch(BalloonMatchDelay* balloon, floa
 // An arrow: a bar of four across the stone's direction, three cells one step ahead, one two steps ahead.
 void MatchControl::checkMagicStoneShowMagic(ItemMagicStone* stone) {
     if (!stone->getNeedShowMagic()) return;
-    if (magicChainLength >= LongestMagicChain) return stone->setNeedShowMagic(false);
+    if (burstChainLength >= LongestBurstChain) return stone->setNeedShowMagic(false);
     constexpr std::pair<int, int> arrow[] = {{0, -2}, {0, -1}, {0, 1}, {0, 2},
                                              {1, -1}, {1, 0},  {1, 1}, {2, 0}}; // steps ahead and aside
     const auto [column, row] = stone->getCell();
     auto* magic = startEffect<MagicStoneMatchDelay>(column, row, stone, Cof_MagicStoneBombGapTime,
                                                     Cof_MagicStoneMatchWaitTime);
-    magic->chainLength = magicChainLength + 1;
+    magic->chainLength = burstChainLength + 1;
     const CoordinateInt ahead = stepOfDirection(stone->getDirection());
     const CoordinateInt aside = ahead.row != 0 ? DirectionRight : DirectionDown;
     if (ahead != CoordinateInt{})
@@ -108,9 +109,9 @@ void MatchControl::handleMagicStoneBombDelayMatch(MagicStoneMatchDelay* magic, f
     magic->setDurationTime(magic->getDurationTime() - dt);
     if (!magic->getBombComplete()) {
         if (!magic->countDown(dt)) return;
-        magicChainLength = magic->chainLength;
+        burstChainLength = magic->chainLength;
         strikeCells(magic->matchPosList, *magic->getMatchInfo(), StrikeFalling);
-        magicChainLength = 0;
+        burstChainLength = 0;
         magic->setBombComplete(true);
     } else if (magic->getDurationTime() <= 0) {
         if (ItemMagicStone* stone = magic->getMagicStone()) stone->setNeedShowMagic(false);
@@ -132,13 +133,16 @@ void MatchControl::eleStrikeMatch_MagicBox(const std::vector<std::pair<Coordinat
 }
 
 void MatchControl::eleStrikeMatch_RocketShell(ItemRocketShell* shell) {
+    if (shell->chainLength > LongestBurstChain) return;
     const auto [column, row] = shell->getCell();
     LineMatchDelay* line = nullptr;
     if (shell->getPlaceType() == PlaceTypeRow)
         line = effectHorizontalPiecesMatch(column, row, EffectSwapNone, MatchWayNone);
     else if (shell->getPlaceType() == PlaceTypeColumn)
         line = effectVerticalPiecesMatch(column, row, EffectSwapNone, MatchWayNone);
-    if (line) line->setGapTimeEachSpread(Cof_RocketGapTimeEachSpread);
+    if (!line) return;
+    line->setGapTimeEachSpread(Cof_RocketGapTimeEachSpread);
+    line->chainLength = shell->chainLength;
 }
 
 void MatchControl::increaseWaitBearBottomIceMatchPos(const CoordinateInt& cell) {

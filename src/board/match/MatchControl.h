@@ -300,5 +300,5 @@ private:
     std::array<int, PiecesTypeCount> colorAimCount{};
     std::vector<ObjectId> combineFirstPiecesIDs;
     std::vector<CoordinateInt> waitBearBottomIcePosList;
-    int magicChainLength = 0; // of the magic stone that strikes at this moment
+    int burstChainLength = 0; // of the magic stone or rocket shell that strikes at this moment
 };

@@ -1,5 +1,6 @@
 #include "level/play/LevelPlayer.h"
 
+#include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/PiecesOperateControl.h"
@@ -34,12 +35,47 @@ bool LevelPlayer::swap(const CoordinateInt& from, const CoordinateInt& to) {
     return GameDirector::getInstance()->getMoveStep() > moves;
 }
 
+bool LevelPlayer::tap(const CoordinateInt& cell) {
+    GameDirector* director = GameDirector::getInstance();
+    Pieces* piece = director->piecesAtColumnRow(cell.column, cell.row);
+    if (director->getGameMatchState() != GameState::PlayerTurn ||
+        !director->getMatchControl()->tryClickEffectPiecesMatch(piece))
+        return false;
+    director->operatePiecesStrikeMatch(false);
+    run();
+    return true;
+}
+
+bool LevelPlayer::continueWith(int moves) {
+    GameDirector* director = GameDirector::getInstance();
+    if (!m_over || m_result.win || !director->checkHaveRebornCondition()) return false;
+    director->increaseStepToContinue(moves);
+    m_over = false;
+    return true;
+}
+
 bool LevelPlayer::playTurn() {
     if (m_over || !m_error.empty()) return false;
-    const MatchSwap* best = chooseSwap(*GameDirector::getInstance()->getMatchDataPool());
-    if (!best || !swap(best->firstPieces->getCell(), best->secondPieces->getCell()))
+    const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
+    if (pool.getMissionLimitType() == MissionLimitTime) wait(ThinkingTime);
+    if (m_over) return false;
+    const MatchSwap* best = chooseSwap(pool);
+    if (!(best ? swap(best->firstPieces->getCell(), best->secondPieces->getCell()) : tapAnySpecial()))
         m_error = "no swap is granted in the player's turn";
     return m_error.empty();
+}
+
+void LevelPlayer::wait(float seconds) {
+    for (float time = 0; time < seconds && !m_over; time += FrameTime)
+        GameDirector::getInstance()->matchGameLoop(FrameTime);
+    if (!m_over) run();
+}
+
+bool LevelPlayer::tapAnySpecial() {
+    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
+        for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
+            if (tap({column, row})) return true;
+    return false;
 }
 
 bool LevelPlayer::playToEnd() {

@@ -11,6 +11,8 @@ public:
     static constexpr float FrameTime = 0.016f;
     // Far more frames than any cascade or bonus takes; a board that runs longer never comes to rest.
     static constexpr int MaxFramesOfRun = 60000;
+    // On a timed level, the seconds that a player looks at the board before each swap.
+    static constexpr float ThinkingTime = 1.5f;
 
     LevelPlayer();
     ~LevelPlayer();
@@ -22,9 +24,16 @@ public:
     // Swaps two neighbours and runs the board up to the next turn or to game over. False when the swap
     // was refused or made no match.
     bool swap(const CoordinateInt& from, const CoordinateInt& to);
-    // Takes the best swap; false when the level is over or something is wrong.
+    // Fires a special where it stands; false when the tuning or its cell forbids it.
+    bool tap(const CoordinateInt& cell);
+    // After a loss: plays on with more moves, where the level still can be won.
+    bool continueWith(int moves);
+    // Takes the best swap, or taps a special where none is left; false when the level is over or something
+    // is wrong.
     bool playTurn();
     bool playToEnd();
+    // The clock of a timed level goes on while the player looks at the board.
+    void wait(float seconds);
     // Frames until the player's turn or game over.
     void run();
 
@@ -36,6 +45,7 @@ public:
     uint64_t getSignature() const { return m_signature; }
 
 private:
+    bool tapAnySpecial();
     void receiveMsg(int id, MsgBase* msg) override;
     void sign(uint64_t value);
     void signBoard();

@@ -13,8 +13,25 @@ namespace {
 constexpr int WantedValue = 10;  // what an open mission asks for
 constexpr int ObstacleValue = 3; // whatever else stands in the way
 constexpr int PieceValue = 1;
-constexpr int SpecialValue = 8; // a special that the match makes
-constexpr int FireValue = 4;    // a special that goes off, besides what it hits
+constexpr int SpecialValue = 8;        // a special that the match makes
+constexpr int FireValue = 4;           // a special that goes off, besides what it hits
+constexpr int CombinationValue = 1000; // a combination that an open mission asks for
+
+bool isLine(PiecesEffectType effect) {
+    return effect == EffectVertical || effect == EffectHorizontal;
+}
+
+// What two specials count for when they are swapped.
+MissionTypeEnum missionOfCombination(PiecesEffectType first, PiecesEffectType second) {
+    if (first == EffectColor && second == EffectColor) return MissionColorWithColor;
+    if (first == EffectColor) return missionTypeOfColorSwap(second);
+    if (second == EffectColor) return missionTypeOfColorSwap(first);
+    if (first == EffectFish && second == EffectFish) return MissionFishWithFish;
+    if (first == EffectFish || second == EffectFish)
+        return isLine(first) || isLine(second) ? MissionFishWithLine : MissionFishWithBomb;
+    if (first == EffectBomb && second == EffectBomb) return MissionBombWithBomb;
+    return isLine(first) && isLine(second) ? MissionLineWithLine : MissionBombWithLine;
+}
 
 // Rates one swap after the other on the same board.
 class SwapRating {
@@ -37,6 +54,7 @@ public:
     int rate(const MatchSwap& swap) {
         std::fill(m_hit.begin(), m_hit.end(), false);
         m_value = 0;
+        m_jamSpreads = false;
         const Pieces* first = swap.firstPieces;
         const Pieces* second = swap.secondPieces;
         if (first->couldSwapMatchDirectly() && second->couldSwapMatchDirectly())
@@ -50,6 +68,10 @@ public:
 
 private:
     bool isOpen(MissionTypeEnum mission) const { return m_openMissions[static_cast<size_t>(mission)]; }
+
+    bool hasJam(const CoordinateInt& cell) const {
+        return m_pool.getItems(cell.column, cell.row)->isHaveFixedItem(EleJam);
+    }
 
     // The runs that `piece` completes when it stands on `cell` and `other` on the cell that it left.
     void rateMatch(const Pieces* piece, CoordinateInt cell, CoordinateInt left, const Pieces* other) {
@@ -68,6 +90,8 @@ private:
         }
         if (matched.empty()) return;
         matched.push_back(cell);
+        m_jamSpreads =
+            std::ranges::any_of(matched, [this](const CoordinateInt& place) { return hasJam(place); });
         for (const CoordinateInt& place : matched) {
             hit(place, place == cell ? piece : m_pool.getPiecesWithPos(place.column, place.row));
             for (const CoordinateInt& side : RoundDirectionList)
@@ -84,6 +108,10 @@ private:
 
     void rateSpecials(const Pieces* first, const Pieces* second) {
         m_value += 2 * SpecialValue;
+        const MissionTypeEnum mission =
+            missionOfCombination(first->getPiecesEffectType(), second->getPiecesEffectType());
+        if (mission != MissionNone && isOpen(mission)) m_value += CombinationValue;
+        m_jamSpreads = hasJam(first->getCell()) || hasJam(second->getCell());
         const bool bothColor =
             first->getPiecesEffectType() == EffectColor && second->getPiecesEffectType() == EffectColor;
         if (bothColor) {
@@ -119,7 +147,7 @@ private:
         for (const ItemBase* item :
              {stack->getTopOrderItem(), stack->getPiecesOrderItem(), stack->getBottomOrderItem()})
             if (item) m_value += valueOf(item->getElementType(), ObstacleValue);
-        if (isOpen(MissionJam) && !stack->isHaveFixedItem(EleJam)) m_value += ObstacleValue;
+        if (m_jamSpreads && isOpen(MissionJam) && !stack->isHaveFixedItem(EleJam)) m_value += WantedValue;
         if (!piece) return;
         const MissionTypeEnum mission = missionTypeOfPieces(piece->getPiecesType());
         m_value += mission != MissionNone && isOpen(mission) ? WantedValue : PieceValue;
@@ -169,7 +197,8 @@ private:
     const MatchDataPool& m_pool;
     std::array<bool, MissionCoin + 1> m_openMissions{};
     std::vector<MyElement> m_wantedElements;
-    std::vector<char> m_hit; // by cell code: each cell counts once a swap
+    std::vector<char> m_hit;   // by cell code: each cell counts once a swap
+    bool m_jamSpreads = false; // what is hit now gets jam
     int m_value = 0;
 };
 

@@ -71,10 +71,13 @@ TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
 
 TEST_F(ConfigurationTest, startsWithADamagedArchive) {
     Files::makeFolders(folder.path + "data");
-    Files::write(archive, "cut short");
-    Files::write(database, "left over");
-    game().loadData();
-    EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
+    const std::string withoutEntries = "PK\5\6" + std::string(18, '\0');
+    for (const std::string& broken : {std::string("cut short"), withoutEntries}) {
+        Files::write(archive, broken);
+        Files::write(database, "left over");
+        game().loadData();
+        EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
+    }
 
     // Without any archive everything is empty, and says so.
     CDataGame::destroyInstance();

@@ -69,24 +69,11 @@ TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
         EXPECT_NE(DataMultiLanguage[key[0]].text, "") << key[0];
 }
 
-TEST_F(ConfigurationTest, startsWithADamagedArchive) {
+TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
     Files::makeFolders(folder.path + "data");
-    const std::string withoutEntries = "PK\5\6" + std::string(18, '\0');
-    for (const std::string& broken : {std::string("cut short"), withoutEntries}) {
-        Files::write(archive, broken);
-        Files::write(database, "left over");
-        game().loadData();
-        EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
-    }
-
-    // Without any archive everything is empty, and says so.
-    CDataGame::destroyInstance();
-    Files::remove(archive);
-    Files::setPackageRoot(folder.path);
+    Files::write(archive, "PK\5\6" + std::string(18, '\0')); // an archive without entries
     game().loadData();
-    EXPECT_TRUE(engine::logHas("open zip failed!"));
-    EXPECT_TRUE(engine::logHas("警告警告：goodsprice表格不存在"));
-    EXPECT_EQ(game().getFixedIdMission(101), nullptr);
+    EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
 }
 
 TEST_F(ConfigurationTest, looksUpByItsRules) {

@@ -356,7 +356,6 @@ public:
     MagicStoneMatchDelay(int column, int row, ItemMagicStone* stone, float durationTime, float delay);
 
     std::vector<CoordinateInt> matchPosList;
-    int chainLength = 0; // stones that set each other off, up to this one
 
     BOARD_FIELD(BlockRef<ItemMagicStone>, MagicStone, {})
     BOARD_FIELD(bool, BombComplete, false)

@@ -23,6 +23,8 @@ public:
     explicit Report(bool times)
         : m_times(times) {}
     bool times() const { return m_times; } // false: nobody asks for them now
+    // Seconds of work that the quickest of some runs takes; one run when nobody asks for times.
+    double seconds(const std::function<void()>& run, int runs = 5) const;
 
     void scene(const char* name);
     void atMost(const char* what, double measured, double target, Kind kind = Kind::Count);
@@ -34,9 +36,6 @@ private:
 
     bool m_times, m_good = true;
 };
-
-// Seconds of work that the quickest of some runs takes.
-double seconds(const std::function<void()>& run, int runs = 5);
 
 // A folder for made files, which is searched and is removed when the program ends.
 const std::string& folder();

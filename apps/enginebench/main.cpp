@@ -32,14 +32,14 @@ void Report::line(const char* what, double measured, const char* sign, double ta
 }
 
 // The thread's own time, which a busy machine does not stretch.
-double seconds(const std::function<void()>& run, int runs) {
+double Report::seconds(const std::function<void()>& run, int runs) const {
     const auto now = [] {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
     };
     double best = 1e9;
-    for (int i = 0; i < runs; ++i) {
+    for (int i = 0; i < (m_times ? runs : 1); ++i) {
         const double start = now();
         run();
         best = std::min(best, now() - start);
@@ -68,12 +68,13 @@ const std::string& folder() {
 int main(int count, char** arguments) {
     bench::Report report(count < 2 || std::string_view(arguments[1]) != "--counts");
     std::printf("  %-52s    %-8s %10s\n", "", "target", "measured");
+    const int width = report.times() ? 540 : 54; // counts are the same in a tiny window
     for (const auto scene :
          {bench::still, bench::mapChapter, bench::board, bench::levelStart, bench::manyParticles,
           bench::clockText, bench::skeletons, bench::actions, bench::settings, bench::level}) {
         engine::Random::seed(1);
         engine::Screen::setDesign(1080, 1920, engine::Screen::Keep::Width);
-        engine::TestKit kit(540, 960);
+        engine::TestKit kit(width, width * 16 / 9);
         scene(report, kit);
     }
     return report.good() ? 0 : 1;

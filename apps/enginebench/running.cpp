@@ -39,15 +39,16 @@ void actions(Report& report, TestKit& kit) {
         const int64_t before = allocated().count;
         kit.run(0.2f);
         const int64_t allocations = allocated().count - before;
-        const double time = seconds(startSome, 20);
+        const double time = report.seconds(startSome, 20);
         kit.scene()->removeChildren();
         kit.frame();
         return std::pair(time, allocations);
     };
     const auto [time, allocations] = frameTime(1000);
     report.atMost("allocations of stepping", double(allocations), 0);
-    report.atMost("start and end among 10,000, among 1,000 being 1", frameTime(10000).first / time, 3,
-                  Kind::Time);
+    if (report.times())
+        report.atMost("start and end among 10,000, among 1,000 being 1", frameTime(10000).first / time, 3,
+                      Kind::Time);
 }
 
 void settings(Report& report, TestKit&) {
@@ -81,7 +82,7 @@ void level(Report& report, TestKit& kit) {
     kit.scene()->add(score);
     kit.app().setDrawing(false);
     constexpr int kSeconds = 10;
-    const double taken = seconds(
+    const double taken = report.seconds(
         [&] {
             for (int frame = 0; frame < kSeconds * 60; ++frame) {
                 score->setString(std::to_string(frame * 10));

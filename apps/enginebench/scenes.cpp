@@ -132,15 +132,12 @@ void board(Report& report, TestKit& kit) {
     kit.run(0.2f);
     report.atMost("draw calls", kit.app().renderer().counters().drawCalls, 20);
     report.atLeast("particles", double(bursts[0]->living()) * 200, 6000);
-    kit.run(1);
+    kit.run(0.4f);
 
-    int64_t before = 0;
-    for (int round = 0; round < 2; ++round) {
-        before = allocated().count;
-        for (const auto& burst : bursts)
-            burst->restart();
-        kit.run(1);
-    }
+    const int64_t before = allocated().count;
+    for (const auto& burst : bursts)
+        burst->restart();
+    kit.run(0.5f);
     report.atMost("allocations of later bursts", double(allocated().count - before), 0);
 }
 

@@ -42,6 +42,7 @@ public:
     void beginMask(float threshold);
     void endMask(bool inverted);
     void popClip();
+    bool drawsMask() const { return top().writes != 0; }
 
     // The quads of all batches, one batch after the other.
     const std::vector<Quad>& collect();

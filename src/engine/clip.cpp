@@ -20,7 +20,7 @@ void ClipNode::drawTree(Renderer& renderer) {
     if (!visible()) return;
     refreshForDrawing();
     renderer.beginMask(m_threshold);
-    if (m_stencil) m_stencil->drawTree(renderer);
+    if (m_stencil) drawMask(*m_stencil, renderer);
     renderer.endMask(m_inverted);
     for (Node* child : sortedChildren())
         if (child != m_stencil) child->drawTree(renderer);

@@ -104,7 +104,8 @@ std::shared_ptr<const EmitterSettings> EmitterSettings::ofFile(std::string_view 
     if (found != known.end()) return found->second;
     const std::string path = Files::fullPath(name);
     auto settings = read(path.empty() ? Value() : readPlist(path), path.empty() ? name : path);
-    return known[std::string(name)] = settings;
+    if (!path.empty()) known[std::string(name)] = settings; // a missing file may still be downloaded
+    return settings;
 }
 
 } // namespace engine

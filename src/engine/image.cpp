@@ -38,7 +38,7 @@ Ptr<Image> Image::create(int width, int height, Color4B colour) {
     image->m_width = std::max(width, 1);
     image->m_height = std::max(height, 1);
     image->m_pixels.resize(size_t(image->m_width) * image->m_height * 4);
-    image->fill(0, 0, image->m_width, image->m_height, colour);
+    if (colour != Color4B(0, 0, 0, 0)) image->fill(0, 0, image->m_width, image->m_height, colour);
     return image;
 }
 
@@ -75,10 +75,20 @@ Color4B Image::pixel(int x, int fromTop) const {
 }
 
 void Image::fill(int x, int fromTop, int width, int height, Color4B colour) {
-    const int right = std::min(x + width, m_width), bottom = std::min(fromTop + height, m_height);
-    for (int row = std::max(fromTop, 0); row < bottom; ++row)
-        for (int column = std::max(x, 0); column < right; ++column)
-            std::memcpy(m_pixels.data() + (size_t(row) * m_width + column) * 4, &colour, 4);
+    const int left = std::max(x, 0), right = std::min(x + width, m_width);
+    const int top = std::max(fromTop, 0), bottom = std::min(fromTop + height, m_height);
+    if (left >= right || top >= bottom) return;
+    const size_t row = size_t(m_width) * 4;
+    uint8_t* const first = m_pixels.data() + top * row + size_t(left) * 4;
+    uint8_t* const end = first + size_t(right - left) * 4;
+    for (uint8_t* pixel = first; pixel < end; pixel += 4) {
+        pixel[0] = colour.r;
+        pixel[1] = colour.g;
+        pixel[2] = colour.b;
+        pixel[3] = colour.a;
+    }
+    for (int below = 1; below < bottom - top; ++below)
+        std::copy(first, end, first + below * row);
 }
 
 void Image::premultiply() {

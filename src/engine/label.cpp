@@ -48,15 +48,17 @@ void Label::setString(std::string_view text) {
 
 void Label::setFont(std::string_view font, float size) {
     Font* found = Font::get(font);
+    size = std::max(size, 1.0f);
     if (found == m_font.get() && size == m_fontSize) return;
     m_font = found;
-    m_fontSize = std::max(size, 1.0f);
+    m_fontSize = size;
     layOut();
 }
 
 void Label::setFontSize(float size) {
+    size = std::max(size, 1.0f);
     if (size == m_fontSize) return;
-    m_fontSize = std::max(size, 1.0f);
+    m_fontSize = size;
     layOut();
 }
 

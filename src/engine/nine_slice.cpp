@@ -52,10 +52,14 @@ void NineSlice::draw(Renderer& renderer, const Affine& world) {
     if (!frame()) return;
     const Size picture = frame()->size(), wanted = contentSize();
     const Rect kept = keptBox();
+    if (!m_slicing) {
+        const Affine stretch{wanted.width / picture.width, 0, 0, wanted.height / picture.height, 0, 0};
+        Quad whole = piece(stretch.apply(kept), {0, 0, 1, 1});
+        return drawQuads(renderer, &whole, 1, wanted, world);
+    }
     Rect middle = m_middle;
     if (middle.size == Size{})
         middle = {picture.width / 3, picture.height / 3, picture.width / 3, picture.height / 3};
-    if (!m_slicing) middle = {0, 0, picture.width, picture.height};
 
     const Lines x =
         split(picture.width, kept.minX(), kept.maxX(), middle.minX(), middle.maxX(), wanted.width);

@@ -152,8 +152,9 @@ protected:
     // Colour, opacity and world place for this frame. True when the node or one above it has moved since
     // the last call.
     bool refreshForDrawing();
-    void drawOwn(Renderer& renderer);           // now, or after the scene for a lifted node
-    const std::vector<Node*>& sortedChildren(); // parts and children, in drawing order
+    void drawOwn(Renderer& renderer);              // now, or after the scene for a lifted node
+    void drawMask(Node& part, Renderer& renderer); // this node's colour and opacity leave it alone
+    const std::vector<Node*>& sortedChildren();    // parts and children, in drawing order
 
 private:
     friend class ActionRunner;

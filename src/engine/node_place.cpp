@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/counters.h"
 #include "engine/node.h"
+#include "engine/renderer.h"
 #include "engine/stage.h"
 
 // Where a node stands and how it is drawn.
@@ -169,8 +171,14 @@ const std::vector<Node*>& Node::sortedChildren() {
 
 void Node::draw(Renderer&, const Affine&) {}
 
+void Node::drawMask(Node& part, Renderer& renderer) {
+    const Color4B shown = std::exchange(m_shown, Color4B());
+    part.drawTree(renderer);
+    m_shown = shown;
+}
+
 void Node::drawOwn(Renderer& renderer) {
-    if (m_globalZ > 0)
+    if (m_globalZ > 0 && !renderer.drawsMask())
         Stage::drawLater(this);
     else
         draw(renderer, m_world);

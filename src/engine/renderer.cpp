@@ -131,6 +131,9 @@ void Renderer::endMask(bool inverted) {
 void Renderer::popClip() {
     m_state->batches.popClip();
 }
+bool Renderer::drawsMask() const {
+    return m_state->batches.drawsMask();
+}
 
 void Renderer::end() {
     State& s = *m_state;
@@ -266,8 +269,9 @@ Ptr<Image> Renderer::readBack() const {
                  image->height(), GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
     for (int y = 0; y < image->height(); ++y)
         std::memcpy(image->pixels() + y * row, upsideDown.data() + (image->height() - 1 - y) * row, row);
-    for (size_t i = 3; i < image->bytes(); i += 4)
-        image->pixels()[i] = 255;
+    uint8_t* const end = image->pixels() + image->bytes();
+    for (uint8_t* pixel = image->pixels(); pixel < end; pixel += 4)
+        pixel[3] = 255;
     return image;
 }
 

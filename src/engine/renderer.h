@@ -63,6 +63,7 @@ public:
     void beginMask(float threshold);
     void endMask(bool inverted);
     void popClip();
+    bool drawsMask() const; // between beginMask() and endMask()
 
     Ptr<Image> readBack() const; // the frame just drawn, before the window shows it; null without context
 

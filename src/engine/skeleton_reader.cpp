@@ -92,8 +92,11 @@ const SkeletonPicture* SkeletonData::picture(int skin, int slot, int name) const
 std::shared_ptr<const SkeletonData> SkeletonData::of(std::string_view jsonFile, std::string_view atlasFile) {
     using Pair = std::pair<std::string, std::string>;
     static std::map<Pair, std::shared_ptr<const SkeletonData>> known;
-    auto& data = known[Pair(jsonFile, atlasFile)];
-    if (!data) data = readFiles(jsonFile, atlasFile);
+    const Pair files(jsonFile, atlasFile);
+    if (const auto found = known.find(files); found != known.end()) return found->second;
+    auto data = readFiles(jsonFile, atlasFile);
+    // A missing file may still be downloaded.
+    if (Files::exists(jsonFile) && Files::exists(atlasFile)) known[files] = data;
     return data;
 }
 

@@ -123,7 +123,7 @@ private:
         for (const int count : picture.weightCounts)
             weights += static_cast<size_t>(std::max(count, 0));
         const bool good =
-            picture.triangles.size() % 3 == 0 &&
+            !picture.triangles.empty() && picture.triangles.size() % 3 == 0 &&
             std::ranges::all_of(picture.triangles, [&](int c) { return c >= 0 && c < corners; }) &&
             std::ranges::all_of(picture.weights,
                                 [&](const auto& w) { return w.bone >= 0 && w.bone < bones; }) &&

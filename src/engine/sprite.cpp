@@ -102,7 +102,8 @@ void Sprite::drawTiles(Renderer& renderer, const Affine& world) const {
     const Size size = m_frame->size();
     const auto width = static_cast<float>(texture()->pixelWidth());
     const auto height = static_cast<float>(texture()->pixelHeight());
-    std::vector<Quad> tiles;
+    static std::vector<Quad> tiles; // keeps its memory for the next one
+    tiles.clear();
     for (float top = std::floor(rect.minY() / height) * height; top < rect.maxY(); top += height)
         for (float left = std::floor(rect.minX() / width) * width; left < rect.maxX(); left += width) {
             const float x0 = (std::max(left, rect.minX()) - rect.minX()) / rect.size.width;

@@ -14,7 +14,7 @@ namespace engine {
 // base/java.h.
 class TestKit {
 public:
-    explicit TestKit(int width = 1080, int height = 1920, std::unique_ptr<App> app = std::make_unique<App>());
+    explicit TestKit(int width = 540, int height = 960, std::unique_ptr<App> app = std::make_unique<App>());
     ~TestKit();
 
     App& app() { return *m_app; }

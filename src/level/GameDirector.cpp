@@ -177,6 +177,7 @@ void GameDirector::createControlWithElement(MyElement element) {
 // The order is that of the control list, and so of the updates.
 void GameDirector::createControlWithExistedElement() {
     const auto isHeld = [&](MyElement element) { return m_pool->checkElementExistInRecord(element); };
+    // What only a gift brings needs its control as well.
     const auto isPossible = [&](MyElement element) {
         return isHeld(element) || m_pool->getCreateElementPossibleInGiftPieces(element);
     };
@@ -196,15 +197,16 @@ void GameDirector::createControlWithExistedElement() {
     createFor(EleBearBottomIce, isHeld(EleBearBottomIce) || !m_pool->randomBearConfig.empty() ||
                                     comesAtRandom(EleBearBottomIce));
     // Machines alone make chocolate too.
-    createFor(EleChocolate, isPossible(EleChocolate) || isPossible(EleWhiteChoc) || isHeld(EleChocMachine));
-    createFor(EleMushroom, isHeld(EleMushroom));
-    createFor(EleLamp, isHeld(EleLamp));
+    createFor(EleChocolate,
+              isPossible(EleChocolate) || isPossible(EleWhiteChoc) || isPossible(EleChocMachine));
+    createFor(EleMushroom, isPossible(EleMushroom));
+    createFor(EleLamp, isPossible(EleLamp));
     createFor(EleMarshmallowLump, isPossible(EleMarshmallowLump));
-    createFor(EleBlackSorbel, isHeld(EleBlackSorbel));
-    createFor(EleEgg, isHeld(EleEgg));
-    createFor(EleHoney, isHeld(EleHoney) || isHeld(EleBearInHoney));
-    createFor(EleCatNest, isHeld(EleCatNest));
-    createFor(EleMailBox, isHeld(EleMailBox));
+    createFor(EleBlackSorbel, isPossible(EleBlackSorbel));
+    createFor(EleEgg, isPossible(EleEgg));
+    createFor(EleHoney, isPossible(EleHoney) || isPossible(EleBearInHoney));
+    createFor(EleCatNest, isPossible(EleCatNest));
+    createFor(EleMailBox, isPossible(EleMailBox));
     createFor(EleCurtain, isHeld(EleCurtain));
     createFor(EleCollectionCreator, isHeld(EleCollectionCreator));
     if (!m_pool->focusPoints.empty()) addElementControl(m_overSizeChessboardControl);

@@ -153,6 +153,22 @@ bool LevelDataLoader::isLayerFree(int column, int row, MyElement element) const 
     return !stack->isHaveFixedOrderTypeItem(layer);
 }
 
+// A piece that is drawn where an obstacle stands has no room there, nor has one in a hole.
+void LevelDataLoader::dropBuriedPieces() {
+    for (int column = 0; column < TotalNumColumns; ++column)
+        for (int row = 0; row < TotalNumRows; ++row) {
+            Pieces* piece = m_pool->getPiecesWithPos(column, row);
+            if (!piece ||
+                (m_pool->getTile(column, row) && !m_pool->getItems(column, row)->isHavePiecesOrderItem()))
+                continue;
+            engine::logLine("level document: the piece at (%d, %d) has no room and is skipped", column, row);
+            if (piece->isCollectionTypePieces())
+                --m_pool->collectOnBoard[MatchDataPool::getCollectMissionTypeOfPiecesType(
+                    piece->getPiecesType())];
+            m_pool->deletePieces(piece);
+        }
+}
+
 void LevelDataLoader::parseTransmitData(const LevelDocument& document) {
     document.each("transmit", [&](size_t index, const Value& entry) {
         std::array<int, 4> ends{};

@@ -61,6 +61,7 @@ void LevelDataLoader::loadLevelFromDataString(const std::string& text) {
     parseNumbers(document);
     // Flies and ice boxes are attached to the preset pieces, so those come first.
     parseElementData(document);
+    dropBuriedPieces();
     parseTransmitData(document);
     parseCurtainData(document);
     parseMissionData(document);
@@ -209,8 +210,10 @@ void LevelDataLoader::parseGiftRandomData(const LevelDocument& document) {
     document.eachGroup<3>("giftRandomEle", [&](size_t index, const auto& triple) {
         // Fish come from squares; without squares there are none.
         if (triple[0] == EleFish && Cof_MatchSquare != 2) return;
-        // A gift has one cell to fill.
-        if (itemKindOfElement(MyElement(triple[0])).flags & ItemKind::MultiLink || triple[2] < 0)
+        // A gift has one cell to fill, and must not take it away.
+        const bool needsCells = itemKindOfElement(MyElement(triple[0])).flags & ItemKind::MultiLink ||
+                                triple[0] == EleBearBottomIce;
+        if (needsCells || triple[0] == EleHole || triple[2] < 0)
             return LevelDocument::skipped("giftRandomEle", index);
         m_pool->giftRandomElements.push_back({MyElement(triple[0]), triple[1], triple[2]});
     });

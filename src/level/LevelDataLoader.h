@@ -59,6 +59,7 @@ private:
     void placeElement(int column, int row, const ElementRecord& record);
     bool isPlaceable(int column, int row, const ElementRecord& record) const;
     bool isLayerFree(int column, int row, MyElement element) const;
+    void dropBuriedPieces();
     void parseTransmitData(const LevelDocument& document);
     void parseCurtainData(const LevelDocument& document);
 

@@ -143,11 +143,12 @@ int OverSizeChessboardControl::getCurrentMissionJamCount() {
     return count;
 }
 
+// The windows may hold more than the level asks for; progress ends with the level's own target.
 bool OverSizeChessboardControl::isCurrentMissionComplete() {
     return isCurrentMissionDropCollectComplete() &&
-           std::ranges::all_of(m_windowTargets, [this](const auto& target) {
-               const auto progress = m_pool->missionCollected.find(target.first);
-               return target.second <= (progress == m_pool->missionCollected.end() ? 0 : progress->second);
+           std::ranges::all_of(m_pool->missionTargets, [this](const auto& levelTarget) {
+               const auto& [mission, count] = levelTarget;
+               return m_pool->missionCollected[mission] >= std::min(count, m_windowTargets[mission]);
            });
 }
 

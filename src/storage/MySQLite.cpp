@@ -1,5 +1,6 @@
 #include "storage/MySQLite.h"
 
+#include <atomic>
 #include <cstdlib>
 
 #include <sqlite3.h>
@@ -12,6 +13,7 @@ namespace Common {
 namespace {
 
 std::function<void()> s_commitHook;
+std::atomic<int64_t> s_statements = 0;
 
 void commitPoint() {
     if (s_commitHook) s_commitHook();
@@ -190,6 +192,10 @@ void MySQLite::setCommitHook(std::function<void()> hook) {
     s_commitHook = std::move(hook);
 }
 
+int64_t MySQLite::statements() {
+    return s_statements;
+}
+
 int MySQLite::isExisted(void* existed, int, char** values, char**) {
     *static_cast<bool*>(existed) = values[0][0] != '0';
     return 0;
@@ -230,6 +236,7 @@ int MySQLite::run(const std::string& sql, const SqlValues& values, const Reader&
         for (int i = 1; i <= parameters && bound < values.size() && code == SQLITE_OK; ++i) {
             code = values[bound++].bind(statement, i);
         }
+        ++s_statements;
         if (code == SQLITE_OK && statement) code = step(statement, reader);
         std::string message = code == SQLITE_OK || code == kStopped ? "" : sqlite3_errmsg(m_connection);
         sqlite3_finalize(statement);

@@ -112,6 +112,7 @@ public:
     // Called right before and right after everything that reaches the file, so that a test can end
     // the process there.
     static void setCommitHook(std::function<void()> hook);
+    static int64_t statements(); // that all connections have run so far, for the promises about speed
 
     static int isExisted(void* existed, int columns, char** values, char** names);
     static int loadRecordCount(void* count, int columns, char** values, char** names);

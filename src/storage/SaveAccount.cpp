@@ -33,6 +33,7 @@ constexpr Binding kBindings[] = {
 // dropped when the new id is an account that has its own.
 struct OwnedTable {
     const char* name;
+    const char* owner = "playerid";
     bool log = false; // rows of the device player only, marked so that the id in their text is replaced too
 };
 constexpr OwnedTable kOwnedTables[] = {
@@ -40,22 +41,35 @@ constexpr OwnedTable kOwnedTables[] = {
     {"mission"},
     {"dailystage"},
     {"goodschangerecord"},
-    {"statisticsrecord", true},
-    {"statisticsrecord_intranet", true},
+    {"statisticsrecord", "userid", true},
+    {"statisticsrecord_intranet", "userid", true},
+    // Progress in events. A player whom the server no longer knows gets a new id and keeps it.
+    {"activityinfo", "userid"},
+    {"activity_sorbelcup"},
+    {"activity_nine_info"},
+    {"activity_twentyfour_info"},
+    {"activity_cooking"},
+    {"activity_chase"},
+    {"activity_fourteen_info"},
+    {"activity_jigsaw"},
+    {"activity_eleven_info"},
+    {"activity_ten_info"},
+    {"activity_twentyseven_info"},
+    {"activity_sorbelpass"},
+    {"activity_eighteen_info"},
 };
 
 void moveRows(CDataSave& save, const OwnedTable& table, const std::string& from, const std::string& to) {
-    const std::string update = std::string("UPDATE ") + table.name;
+    const std::string owner = table.owner;
+    const std::string update = std::string("UPDATE ") + table.name + " SET " + owner + " = ?";
     if (table.log)
-        save.execSQL(update + " SET userid = ?, resetuserid = 1 WHERE userid = '0'", {to});
+        save.execSQL(update + ", resetuserid = 1 WHERE " + owner + " = '0'", {to});
     else
-        save.execSQL(update + " SET playerid = ? WHERE playerid = ?", {to, from});
+        save.execSQL(update + " WHERE " + owner + " = ?", {to, from});
 }
 
 void dropRows(CDataSave& save, const OwnedTable& table, const std::string& player) {
-    save.execSQL(std::string("DELETE FROM ") + table.name + " WHERE " + (table.log ? "userid" : "playerid") +
-                     " = ?",
-                 {player});
+    save.execSQL(std::string("DELETE FROM ") + table.name + " WHERE " + table.owner + " = ?", {player});
 }
 
 // The better result of both on each level.
@@ -126,7 +140,10 @@ void CDataSave::increaseLocalPlayerID(const std::string& id, const std::string& 
          fresh.checkintype, fresh.unlimitenergystart, fresh.unlimitenergyend, fresh.unlimitenergy,
          fresh.hadusegold, fresh.hadrecharge, fresh.limitbuy, fresh.limitbuyend, dk::currentSecond(),
          fresh.goods});
-    execSQL("INSERT INTO stage(playerid, level, score, star, losingstreak) VALUES(?, 1, 0, 0, 0)", {id});
+    // An account that was replaced here lost its player row only; its levels are still there.
+    execSQL("INSERT INTO stage(playerid, level, score, star, losingstreak) SELECT ?, 1, 0, 0, 0 "
+            "WHERE NOT EXISTS (SELECT * FROM stage WHERE playerid = ? AND level = 1)",
+            {id, id});
     create.commit();
 }
 
@@ -149,7 +166,6 @@ void CDataSave::changeLocalPlayerID(const std::string& id, const std::string& so
     }
     if (known) {
         execSQL("DELETE FROM player WHERE playerid = ?", {old});
-        mergeStages(*this, old, id);
     } else {
         if (reset) {
             updatePlayer({{"unlimitenergystart", 0},
@@ -158,9 +174,9 @@ void CDataSave::changeLocalPlayerID(const std::string& id, const std::string& so
                           {"goods", ""},
                           {"purchase_sum", 0}});
         }
-        execSQL("UPDATE stage SET playerid = ? WHERE playerid = ?", {id, old});
         updatePlayer({{"playerid", id}});
     }
+    mergeStages(*this, old, id);
     m_playerID = id;
     saveCurrentLoginAccount();
     bindPlayer(socialType, socialId);

@@ -66,8 +66,11 @@ int CDataSave::playerCheckIn() {
 
     ++day;
     const CheckInData* today = CDataGame::getInstance()->getFixedTypeDayCheckInData(type, day);
-    if (!today) engine::logLine("There is no check-in award for day %d of set %d", day, type);
-    const bool done = claimOnce(today ? today->award : "", true, AwardFrom_CheckIn, [&] {
+    if (!today) { // a broken configuration: the day stays open until there is one again
+        engine::logLine("There is no check-in award for day %d of set %d", day, type);
+        return -1;
+    }
+    const bool done = claimOnce(today->award, true, AwardFrom_CheckIn, [&] {
         m_playerInfo.lastcheckintime = int(dk::currentSecond());
         m_playerInfo.checkindays = day;
         m_playerInfo.checkintype = type;

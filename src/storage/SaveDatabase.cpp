@@ -43,8 +43,7 @@ void CDataSave::openDB() {
         if (copied) engine::Files::remove(path);
         return;
     }
-    // A killed process loses no commit this way, and none waits for the disk; a phone that loses its power
-    // can lose the last moments.
+    // A killed process loses no commit this way, and only a Transaction waits for the disk.
     m_sqlite->execSQL("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
     Transaction::settlePending(*m_sqlite);
 }

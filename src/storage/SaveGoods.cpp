@@ -2,6 +2,7 @@
 
 #include <rapidjson/document.h>
 
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/MessageCenter.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -113,8 +114,12 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
 void CDataSave::goodsDataSyncWithJson(const rapidjson::Value& goods) {
     if (!goods.IsObject()) return; // an empty one can arrive as a list
     Counts counts;
-    for (const auto& [key, count] : goods.GetObject())
-        counts.emplace_back(key.GetString(), count.IsInt() ? count.GetInt() : 0);
+    for (const auto& [key, count] : goods.GetObject()) {
+        if (count.IsInt())
+            counts.emplace_back(key.GetString(), count.GetInt());
+        else // no whole number: the player keeps the own count
+            engine::logLine("The server's count of \"%s\" can't be read", key.GetString());
+    }
     goodsDataSync(counts);
 }
 

@@ -133,12 +133,13 @@ void CDataSave::followProfile(const rapidjson::Value& reply) {
 void CDataSave::followData(const rapidjson::Value& reply) {
     const auto has = [&reply](const char* key) { return !json::member(reply, key).IsNull(); };
 
-    if (has("puzzle_avatar")) {
-        const json::Value& avatars = json::member(reply, "puzzle_avatar");
+    if (const json::Value& avatars = json::member(reply, "puzzle_avatar"); avatars.IsArray()) {
         std::vector<std::string> ids;
         for (size_t i = 0; i < json::size(avatars); ++i)
             ids.push_back(json::toText(json::element(avatars, i)));
         refreshPuzzleAvatarData(ids);
+    } else if (!avatars.IsNull()) {
+        engine::logLine("The avatars of the login reply are no list");
     }
     if (has("ab")) {
         const json::Value& tests = json::member(reply, "ab");
@@ -159,7 +160,7 @@ void CDataSave::followData(const rapidjson::Value& reply) {
         parseSetPersonalIapData(json::member(reply, "purchase_info"), &json::member(reply, "sub_award_info"));
     setPurchaseCount(json::getInt(reply, "count_purchase", getPurchaseCount()));
     if (has("purchase_sum")) {
-        setPurchaseSum(static_cast<float>(json::getDouble(reply, "purchase_sum")));
+        setPurchaseSum(static_cast<float>(json::getDouble(reply, "purchase_sum", getPurchaseSum())));
         NetDataInAppPurchase::checkIapsWithPurchaseSum();
     }
     parseSetPersonalActivityData(reply);

@@ -6,6 +6,7 @@
 #include <rapidjson/writer.h>
 
 #include "base/json.h"
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/Days.h"
 #include "core/MessageCenter.h"
@@ -154,9 +155,11 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
     bool changed = false;
     for (const auto& [name, value] : unlimitGoods.GetObject()) {
         const std::string key = name.GetString();
-        if (key.empty()) continue;
         SUnlimitGoods server;
-        readPeriod(value, server);
+        if (key.empty() || !readPeriod(value, server)) {
+            engine::logLine("The server's free time for \"%s\" can't be read", key.c_str());
+            continue;
+        }
         const bool unlocked = isUnlocked(key);
         const auto [entry, created] = m_playerInfo.unlimitGoods.try_emplace(key, server);
         if (created && unlocked && server.start == kWaiting) begin(entry->second, now);

@@ -11,6 +11,12 @@ namespace {
 
 thread_local Transaction* t_outermost = nullptr;
 
+// The keys have their new values. Those have to be on the disk before the table lets go of them.
+void forgetSettled(Common::MySQLite& database) {
+    engine::Settings::flush();
+    database.execSQL("DELETE FROM settled");
+}
+
 } // namespace
 
 Transaction::Setting::Setting(Kind kind, std::string text)
@@ -53,6 +59,7 @@ Transaction::Transaction(Common::MySQLite* database)
     dk::MessageCenter::getInstance()->hold();
     if (!m_database) return;
     m_database->lock().lock();
+    m_database->execSQL("PRAGMA synchronous = FULL"); // the commit reaches the disk before it returns
     m_database->takeError();
     m_failed = !m_database->beginTransaction();
 }
@@ -78,7 +85,8 @@ bool Transaction::finish() {
             value.apply(key);
     }
     if (m_database) {
-        if (written && !m_settled.empty()) m_database->execSQL("DELETE FROM settled");
+        if (written && !m_settled.empty()) forgetSettled(*m_database);
+        m_database->execSQL("PRAGMA synchronous = NORMAL");
         m_database->lock().unlock();
     }
     const bool undone = m_database && !written;
@@ -115,5 +123,5 @@ void Transaction::settlePending(Common::MySQLite& database) {
         Setting(Setting::Kind(row.num(1)), row.text(2)).apply(row.text(0));
         found = true;
     });
-    if (found) database.execSQL("DELETE FROM settled");
+    if (found) forgetSettled(database);
 }

@@ -19,6 +19,9 @@ class MySQLite;
 // connection's lock, also against Java threads. A scope that is left without commit(), or a statement that
 // fails, undoes everything: in the file, in memory, which the owner of the file reads back, and for the
 // screens, whose messages are dropped. References into the player's data don't outlive the outermost commit.
+//
+// What was committed outlives a power failure too. A single statement outside of a scope doesn't wait for the
+// disk: it outlives a kill, but a phone that loses its power can lose the last seconds of them.
 class Transaction {
 public:
     explicit Transaction(Common::MySQLite* database); // null: nothing is written, commit() answers false

@@ -48,6 +48,7 @@ void ReportedReceipts::add(const ReportedReceipt& receipt) {
     readWaiting(list);
     ::add(list, receipt);
     Settings::setText(kKey, json::write(list));
+    Settings::flush(); // paid money must outlive a power failure too
 }
 
 void ReportedReceipts::moveIntoSave() {
@@ -62,5 +63,7 @@ void ReportedReceipts::moveIntoSave() {
         save->addOneIapRecord(text(0), text(1), text(2), levelData() + text(3));
     }
     // Killed in between, the next start brings them again, and the save knows their order numbers.
-    if (whole.commit()) Settings::remove(kKey);
+    if (!whole.commit()) return;
+    Settings::remove(kKey);
+    Settings::flush(); // or a power failure could bring them back after they were verified
 }

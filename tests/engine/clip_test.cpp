@@ -69,6 +69,13 @@ TEST_F(Masks, HolesInACoverFollowThePicture) {
     EXPECT_EQ(at(*picture("no_hole"), 100, 300), kBlue);
     cover->setInverted(false);
     EXPECT_EQ(at(*picture("all_hole"), 100, 300), kRed);
+
+    cover->setInverted(true); // a cover that fades or is lifted keeps its hole
+    cover->setAlphaThreshold(0.5f);
+    cover->setStencil(placed(make<Sprite>(shape), 100, 300));
+    cover->setOpacity(100);
+    cover->setGlobalZ(5);
+    EXPECT_EQ(at(*picture("hole_of_a_faded_cover"), 100, 300), kRed);
 }
 
 // A picture seen through turned pieces, inside a scaled frame that cuts upright.

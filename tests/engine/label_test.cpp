@@ -123,7 +123,7 @@ TEST_F(Texts, EqualSettingsAndRunningClocksCostNothing) {
 
     clock->run(act::forever(act::sequence({act::scaleTo(0.2f, 1.2f), act::scaleTo(0.2f, 0.4f)})));
     char text[16];
-    for (int i = 0; i < 600; ++i) {
+    for (int i = 0; i < 75; ++i) { // all digits, and three rounds of the action
         std::snprintf(text, sizeof text, "%02d:%02d", i / 60, i % 60);
         clock->setString(text);
         frames(1);

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "engine/label.h"
@@ -21,17 +23,20 @@ public:
 
 } // namespace
 
+// Drawn in small windows of the same shape: the large ones cost seconds. What depends on the real size is
+// asked without a picture.
 TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
     const struct {
-        int width, height;
+        int width, height, drawnAt; // drawn at this part of the size
         Size design;
     } cases[] = {
-        {1080, 1920, {1080, 1920}}, {720, 1280, {1080, 1920}},  {1080, 1921, {1080, 1921}},
-        {1080, 2340, {1080, 2340}}, {1440, 3200, {1080, 2400}}, {1536, 2048, {1440, 1920}},
+        {1080, 1920, 4, {1080, 1920}}, {720, 1280, 4, {1080, 1920}},  {1080, 1921, 1, {1080, 1921}},
+        {1080, 2340, 4, {1080, 2340}}, {1440, 3200, 4, {1080, 2400}}, {1536, 2048, 4, {1440, 1920}},
     };
-    for (const auto& [width, height, design] : cases) {
+    for (const auto& [width, height, drawnAt, design] : cases) {
         SCOPED_TRACE(testing::Message() << width << " x " << height);
-        TestKit kit(width, height, std::make_unique<TallScreenApp>());
+        const int right = width / drawnAt - 1, bottom = height / drawnAt - 1;
+        TestKit kit(right + 1, bottom + 1, std::make_unique<TallScreenApp>());
         ASSERT_EQ(Screen::size(), design);
         EXPECT_EQ(kit.scene()->contentSize(), design);
 
@@ -48,10 +53,20 @@ TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
         kit.scene()->add(title, -1);
         const Ptr<Image> picture = kit.picture();
         ASSERT_TRUE(picture);
-        for (const int x : {0, width - 1})
-            for (const int y : {0, height - 1})
+        for (const int x : {0, right})
+            for (const int y : {0, bottom})
                 EXPECT_EQ(picture->pixel(x, y), Color4B(255, 0, 0)) << x << " " << y;
-        kit.savePicture(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
-                        std::to_string(height) + ".png");
+        std::filesystem::create_directories(BUILD_ROOT "/pictures");
+        EXPECT_TRUE(picture->savePng(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
+                                     std::to_string(height) + ".png"));
+
+        Screen::setFrame(width, height);
+        kit.app().onLaunch();
+        EXPECT_EQ(Screen::size(), design);
+        const Rect drawn = Screen::viewport(); // whole pixels of it are drawn
+        EXPECT_EQ(static_cast<int>(drawn.minX()), 0);
+        EXPECT_EQ(static_cast<int>(drawn.minY()), 0);
+        EXPECT_EQ(static_cast<int>(drawn.size.width), width);
+        EXPECT_EQ(static_cast<int>(drawn.size.height), height);
     }
 }

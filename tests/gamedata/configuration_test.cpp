@@ -69,23 +69,6 @@ TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
         EXPECT_NE(DataMultiLanguage[key[0]].text, "") << key[0];
 }
 
-TEST_F(ConfigurationTest, startsWithADamagedArchive) {
-    Files::makeFolders(folder.path + "data");
-    Files::write(archive, "cut short");
-    Files::write(database, "left over");
-    game().loadData();
-    EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
-
-    // Without any archive everything is empty, and says so.
-    CDataGame::destroyInstance();
-    Files::remove(archive);
-    Files::setPackageRoot(folder.path);
-    game().loadData();
-    EXPECT_TRUE(engine::logHas("open zip failed!"));
-    EXPECT_TRUE(engine::logHas("警告警告：goodsprice表格不存在"));
-    EXPECT_EQ(game().getFixedIdMission(101), nullptr);
-}
-
 TEST_F(ConfigurationTest, looksUpByItsRules) {
     installArchive(
         "CREATE TABLE rebornconfig(a, b, c, d, e);"

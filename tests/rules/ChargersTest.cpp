@@ -62,6 +62,17 @@ TEST_F(Chargers, RocketShellsFireAlongTheirLine) {
     EXPECT_EQ(levelAt(4, 4, EleRocketShell), 3);
 }
 
+TEST_F(Chargers, RocketShellsInOneRowComeToRest) {
+    LevelText document = level();
+    const std::string levels = "132232123"; // so they would set each other off for ever
+    for (int column = 0; column < 9; ++column)
+        document.obstacle(column, 0, std::string("44,") + levels[static_cast<size_t>(column)] + ",1");
+    start(document);
+    hit(0, 0);
+    idleMove();
+    EXPECT_GT(messages.count(MsgTypeStrikeLuanchRocketShell), 9);
+}
+
 TEST_F(Chargers, PoppedUnitsCountOneAfterTheOther) {
     start(level().with("mission", "[27,5,1,900]").element(4, 4, "39,2"));
     std::vector<int64_t> frames;

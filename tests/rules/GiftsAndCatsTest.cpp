@@ -40,6 +40,8 @@ TEST_F(Gifts, OpenAsWhatTheTableGives) {
         {"[15,2,1]", {100 + EleSnowCake}},
         {"[15,2,0]", {}}, // no weight: the cell fills up again
         {"[54,1,1]", {}}, // no room for it
+        {"[28,1,1]", {}}, // nor for a bear
+        {"[2,1,1]", {}},  // a hole is no gift
     };
     for (const Case& one : cases) {
         openGift(drawn(), one.table);
@@ -54,6 +56,20 @@ TEST_F(Gifts, ChocolateFromAGiftMustGoToo) {
              "[31,3,1]");
     EXPECT_EQ(created, std::vector<int>{100 + EleWhiteChoc});
     EXPECT_EQ(pool().missionTargets[MissionChocolate], 2);
+}
+
+// Black pieces and eggs act only through their controls, though the level starts without any.
+TEST_F(Gifts, WhatComesOutIsAlive) {
+    openGift(drawn().with("mission", "[1,900]"), "[42,1,1]");
+    ASSERT_TRUE(item(0, 0, EleBlackSorbel));
+    hit(0, 0);
+    idleMove();
+    EXPECT_FALSE(item(0, 0, EleBlackSorbel));
+
+    openGift(drawn().with("mission", "[1,900]"), "[25,1,1]");
+    hit(0, 0);
+    idleMove();
+    EXPECT_EQ(messages.count(MsgTypeItemEggBrood), 1);
 }
 
 class Creatures : public LevelTest {};
@@ -125,6 +141,33 @@ TEST_F(Creatures, TheWindowMovesOnOnceItHoldsNothingMoreToDo) {
     EXPECT_EQ(messages.count(MsgTypeChessboardFocusChange), 1);
     EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
     EXPECT_TRUE(player.playTurn()) << player.getError();
+}
+
+// The level wants one of the three cakes; the window has nothing more to give.
+TEST_F(Creatures, AWindowWithMoreThanTheLevelWantsStillMovesOn) {
+    LevelText level(9, 18);
+    for (int column = 0; column < 9; ++column)
+        level.element(column, 8, "1,1");
+    level.with("focus", "[4,4,4,13]").with("mission", "[10,1,17,1]");
+    start(level.element(2, 2, "15,1").element(4, 2, "15,1").element(6, 2, "15,1"));
+    hit(2, 2);
+    idleMove();
+    EXPECT_EQ(messages.count(MsgTypeChessboardFocusChange), 1);
+}
+
+// Its owning part lies in the next window.
+TEST_F(Creatures, ABlockAcrossTheEdgeOfTheWindowComesToRest) {
+    LevelText level(9, 18);
+    for (int column = 0; column < 9; ++column)
+        level.element(column, 8, "1,1");
+    start(level.with("focus", "[4,4,4,13]").with("mission", "[1,900]").element(4, 9, "59,2"));
+    hit(4, 8);
+    idleMove();
+    ASSERT_TRUE(item(5, 8, EleSafeBox));
+    EXPECT_EQ(item(5, 8, EleSafeBox)->getItemLevel(), 1);
+    hit(5, 8);
+    idleMove();
+    EXPECT_FALSE(item(4, 9, EleSafeBox));
 }
 
 } // namespace

@@ -108,6 +108,14 @@ TEST_F(LevelReader, SettingsReachTheBoardModel) {
     EXPECT_EQ(pool.getPiecesWithPos(2, 0)->getItemLevel(), 2);
 }
 
+TEST_F(LevelReader, PiecesWithoutRoomAreSkipped) {
+    load(LevelText().piece(2, 2, 8).element(2, 2, "43,1").piece(3, 3, 1).element(3, 3, "2,1").piece(4, 4, 1));
+    EXPECT_FALSE(pool.getPiecesWithPos(2, 2));
+    EXPECT_EQ(pool.collectOnBoard[MissionCollectA], 0);
+    EXPECT_FALSE(pool.getPiecesWithPos(3, 3));
+    EXPECT_TRUE(pool.getPiecesWithPos(4, 4));
+}
+
 TEST_F(LevelReader, RefillRulesOfBothFormats) {
     load(LevelText()
              .with("eVersion", "2")

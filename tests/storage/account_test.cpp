@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "core/Text.h"
 #include "core/TimeRecover.h"
@@ -141,6 +142,41 @@ TEST_F(AccountTest, aRefusedReplyChangesNothing) {
     EXPECT_TRUE(login(kPlayer, "{'user_id': '8', 'pkey': 'new'}"));
     EXPECT_EQ(player(), "8/8 8, gold 0, level 1");
     EXPECT_EQ(text("SELECT group_concat(playerid) FROM player"), "8");
+
+    // The first account again: its levels are still here, once.
+    EXPECT_TRUE(login(kSocial, "{'user_id': '7', 'pkey': 'new'}"));
+    EXPECT_EQ(text("SELECT group_concat(level || ':' || score) FROM stage WHERE playerid = '7'"),
+              "1:900,2:0");
+}
+
+// "errorcode 11003": the server does not know the player any more and makes a new account. Progress in events
+// is the player's as much as goods are, but of no use to an account that has its own.
+TEST_F(AccountTest, eventProgressFollowsThePlayer) {
+    const auto tables = save().getSqliteDataSave()->query(
+        "SELECT name FROM sqlite_master WHERE type = 'table' AND name LIKE 'activity%'");
+    ASSERT_EQ(tables.size(), 13u);
+    const auto ownerOf = [](const std::string& table) {
+        return std::string(table == "activityinfo" ? "userid" : "playerid");
+    };
+    const auto owners = [&] {
+        std::set<std::string> ids;
+        for (const auto& table : tables)
+            ids.insert(text("SELECT ifnull(group_concat(" + ownerOf(table[0]) + "), '-') FROM " + table[0]));
+        return ids;
+    };
+    ASSERT_TRUE(login(kPlayer, "{'user_id': '7', 'pkey': 'key', 'newCreateAccount': true}"));
+    for (const auto& table : tables) {
+        save().execSQL("DELETE FROM " + table[0]); // the login has begun the endless mode
+        save().execSQL("INSERT INTO " + table[0] + "(" + ownerOf(table[0]) + ") VALUES('7')");
+    }
+    save().changeLocalPlayerID("0", "", "", false);
+    EXPECT_EQ(owners(), std::set<std::string>{"0"});
+    ASSERT_TRUE(login(kPlayer, "{'user_id': '9', 'pkey': 'key', 'newCreateAccount': true}"));
+    EXPECT_EQ(owners(), std::set<std::string>{"9"});
+
+    save().changeLocalPlayerID("0", "", "", false);
+    save().changeLocalPlayerID("5", "", "", true);
+    EXPECT_EQ(owners(), std::set<std::string>{"-"});
 }
 
 TEST_F(AccountTest, anAccountThatTheServerHasDeletedGoesHereToo) {

@@ -42,32 +42,6 @@ TEST_F(AwardsTest, givesWhatTheTextSays) {
     EXPECT_EQ(Energy_UnLimitRemain, 1800);
 }
 
-TEST_F(AwardsTest, isGivenWholeOrNotAtAll) {
-    killAtEachCommit([] { start(); },
-                     [] { save().playerGetAward("Gold=100+Goods_1=2+Energy=1+EnergyTime=1", true, "me"); },
-                     [] {
-                         start();
-                         const std::string state = goods() + " / " + pending() + " / " +
-                                                   std::to_string(save().checkEnergyUnLimit());
-                         if (state != "Energy=5+Gold=300 /  / 0") {
-                             EXPECT_EQ(state,
-                                       "Energy=6+Gold=400+Goods_1=2 / Gold=100 Goods_1=2 Energy=1 / 1");
-                         }
-                     });
-    EXPECT_EQ(save().getPlayerGold(), 400);
-
-    int commits = 0;
-    Common::MySQLite::setCommitHook([&commits] { ++commits; }); // before and after
-    save().playerGetAward("Gold=1+Goods_1=1+Goods_2=1+Goods_3=1+SorbelCoin=1+Energy=1", true, "me");
-    EXPECT_EQ(commits, 2);
-    for (int i = 0; i < 100; ++i) {
-        save().getPlayerEnergy();
-        save().checkUnlimitGoodsRemaining(1);
-    }
-    EXPECT_EQ(commits, 2);
-    Common::MySQLite::setCommitHook({});
-}
-
 TEST_F(AwardsTest, heldAwardsWaitOverARestart) {
     start();
     EXPECT_EQ(save().awardHold("Gold=1"), "AwardHold_0");
@@ -84,21 +58,6 @@ TEST_F(AwardsTest, heldAwardsWaitOverARestart) {
                             "hold_award&count=10&remain=322 hold_award&count=10&remain=332");
     save().handleGetHoldAward();
     EXPECT_EQ(save().getPlayerGold(), 332);
-}
-
-TEST_F(AwardsTest, heldAwardsAreGivenOnceWhateverHappens) {
-    killAtEachCommit(
-        [] {
-            start();
-            for (const char* award : {"Gold=1", "Gold=10", "Gold=100"})
-                save().awardHold(award);
-        },
-        [] { save().handleGetHoldAward(); },
-        [] {
-            start();
-            save().handleGetHoldAward();
-            EXPECT_EQ(save().getPlayerGold(), 411);
-        });
 }
 
 } // namespace

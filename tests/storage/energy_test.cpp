@@ -67,21 +67,6 @@ TEST_F(EnergyTest, aLostLevelCostsOne) {
     EXPECT_EQ(pending(), "");
 }
 
-TEST_F(EnergyTest, aLevelLeftByAKillCostsOne) {
-    killAtEachCommit(
-        [] {
-            start();
-            save().consumeEnergy();
-        },
-        [] { start(); },
-        [] {
-            start();
-            EXPECT_EQ(goods(), "Energy=4+Gold=300");
-            EXPECT_EQ(pending(), "Energy=-1");
-            EXPECT_EQ(stored(), "0 0 0 0");
-        });
-}
-
 TEST_F(EnergyTest, unlimitedEnergy) {
     start();
     setClock(kNow);

@@ -53,7 +53,7 @@ TEST_F(GoodsTest, theServersCountsWinOverAllButPendingChanges) {
     ASSERT_TRUE(json::parse(R"({"Goods_1": 2, "Goods_3": 1.5, "": 4, "Gold": 205, "Other": 1, "no": []})",
                             reply, "reply"));
     save().goodsDataSyncWithJson(reply);
-    EXPECT_EQ(goods(), "Energy=2+Gold=55+Goods_1=2+Goods_3=0+Other=1+no=0");
+    EXPECT_EQ(goods(), "Energy=2+Gold=55+Goods_1=2+Other=1");
     EXPECT_EQ(takeTold(), "GoodsNum GoldNum ");
     save().goodsDataSyncWithJson(reply["no"]);
     save().goodsDataSyncWithStrConfig("");

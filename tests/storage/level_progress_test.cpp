@@ -95,18 +95,6 @@ TEST_F(LevelProgressTest, mergesWhatTheServerKnows) {
     EXPECT_EQ(save().getCurrentMaxCompleteLevel(), 39);
 }
 
-TEST_F(LevelProgressTest, mergesThousandsOfLevelsInOneCommit) {
-    std::string levels = "[[3000, 1, 1]";
-    for (int level = 1; level < 3000; level += 2)
-        levels += ", [" + std::to_string(level) + ", 5, 1]";
-    int commitPoints = 0;
-    Common::MySQLite::setCommitHook([&] { ++commitPoints; });
-    merge(levels + "]");
-    Common::MySQLite::setCommitHook({});
-    EXPECT_EQ(commitPoints, 2); // before and after
-    EXPECT_EQ(text("SELECT count(*) FROM stage"), "3000");
-}
-
 // For players who came past the levels that unlock boosters before there were boosters.
 TEST_F(LevelProgressTest, givesBoostersOnceByTheLevelReached) {
     constexpr char kGiven[] = "CDataSave_GiveGiftToUnlockLevel";

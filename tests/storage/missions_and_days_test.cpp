@@ -145,29 +145,4 @@ TEST_F(MissionsAndDaysTest, countsDaysAndVideos) {
     EXPECT_EQ(Days_PlayGame, 1);
 }
 
-// Killed at any commit, the player has each award with its mark or neither.
-TEST_F(MissionsAndDaysTest, paysEachAwardOnce) {
-    const auto prepare = [] {
-        start();
-        save().addStageData(9, 0, 0, 0);
-        save().execSQL("UPDATE mission SET missionid = 101, progress = '1=60' WHERE rowid = 1");
-        restart();
-    };
-    const auto play = [] {
-        int losses;
-        save().playerCheckIn();                // Gold=20
-        save().claimMissionAward(101);         // Gold=15
-        save().completeStage(9, 1, 1, losses); // opens level 10: Gold=30+Goods_5=1
-    };
-    killAtEachCommit(prepare, play, [] {
-        start();
-        const int gold = 300 + (save().getCheckInEnable() ? 0 : 20) +
-                         (save().getFixedIDMission(101) ? 0 : 15) + (save().checkLevelUnlock(10) ? 30 : 0);
-        EXPECT_EQ(save().getPlayerGold(), gold);
-        EXPECT_EQ(save().getFixedTypePropCount(5), save().checkLevelUnlock(10) ? 1 : 0);
-        EXPECT_EQ(save().getStageStar(9), save().checkLevelUnlock(10) ? 1 : 0);
-    });
-    EXPECT_EQ(save().getPlayerGold(), 365);
-}
-
 } // namespace

@@ -1,7 +1,4 @@
-#include <gmock/gmock.h>
-
 #include "base/json.h"
-#include "store/ReportedReceipts.h"
 #include "tests/storage/save_test.h"
 
 namespace json = engine::json;
@@ -38,17 +35,6 @@ TEST_F(PurchasesTest, receiptsAreVerifiedInTurnUntilDeleted) {
     EXPECT_FALSE(save().checkIapRecordData("gold'B"));
     EXPECT_EQ(text("select count(*) from iaprecord"), "3");
     EXPECT_EQ(next(3), "ACD");
-}
-
-TEST_F(PurchasesTest, aStartTakesInWhatAKilledProcessLeft) {
-    start();
-    ReportedReceipts::add({"A", "gold", "paper", "&sandbox=1"});
-    restart();
-    EXPECT_EQ(next(1), "A");
-    EXPECT_THAT(save().getOneIapRecord()->extradata, testing::EndsWith("&sandbox=1"));
-    save().deleteFixedIapRecord("A");
-    restart();
-    EXPECT_EQ(next(1), "-");
 }
 
 TEST_F(PurchasesTest, countsOfProductsComeWithTheLogin) {

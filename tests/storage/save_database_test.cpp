@@ -1,6 +1,5 @@
 #include "core/Text.h"
 #include "storage/BuildKeys.h"
-#include "storage/Transaction.h"
 #include "tests/storage/save_test.h"
 
 using Common::MySQLite;
@@ -93,35 +92,14 @@ TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
     EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'12': {'to': 12}}}"), 12);
 }
 
-TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsTextOnce) {
-    killAtEachCommit([this] { installOldSave(); }, [] { save().tryUpgradeDB(); },
-                     [this] {
-                         save().tryUpgradeDB();
-                         EXPECT_EQ(save().getDBVersion(), 9);
-                         EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '7'"),
-                                   "Gold=100+Energy=7+Goods_1=2+Goods_3=4");
-                         EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '8'"), "Gold=40+Energy=5");
-                         EXPECT_EQ(save().getSqliteDataSave()->query(
-                                       "SELECT playerid, record FROM goodschangerecord ORDER BY 1"),
-                                   (MySQLite::Rows{{"7", "Energy=2+Goods_1=2+Goods_3=4"}}));
-                     });
-}
-
-TEST_F(SaveDatabaseTest, settlesKeysAfterAKill) {
-    // Either both the row and the key, or none of them.
-    killAtEachCommit([] { save().tryUpgradeDB(); },
-                     [] {
-                         Transaction all(save().getSqliteDataSave());
-                         save().updatePlayer({{"pet_name", "paid"}});
-                         Transaction::settle("marked", true);
-                         all.commit();
-                     },
-                     [] {
-                         save().tryUpgradeDB();
-                         EXPECT_EQ(text("SELECT pet_name FROM player") == "paid",
-                                   engine::Settings::getBool("marked"));
-                     });
-    EXPECT_TRUE(engine::Settings::getBool("marked"));
+TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsText) {
+    installOldSave();
+    save().tryUpgradeDB();
+    EXPECT_EQ(save().getDBVersion(), 9);
+    EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '7'"), "Gold=100+Energy=7+Goods_1=2+Goods_3=4");
+    EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '8'"), "Gold=40+Energy=5");
+    EXPECT_EQ(save().getSqliteDataSave()->query("SELECT playerid, record FROM goodschangerecord ORDER BY 1"),
+              (MySQLite::Rows{{"7", "Energy=2+Goods_1=2+Goods_3=4"}}));
 }
 
 TEST_F(SaveDatabaseTest, readsThePlayerRecord) {

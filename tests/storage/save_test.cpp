@@ -4,9 +4,9 @@
 #include <unistd.h>
 
 void SaveTest::killAtEachCommit(const std::function<void()>& prepare, const std::function<void()>& play,
-                                const std::function<void()>& check) {
+                                const std::function<void()>& check, int first, int slices) {
     constexpr int kKilled = 9;
-    for (int point = 1, status = kKilled; status == kKilled; ++point) {
+    for (int point = first, status = kKilled; status == kKilled; point += slices) {
         SCOPED_TRACE("killed at commit point " + std::to_string(point));
         CDataSave::destroyInstance();
         engine::Files::remove(folder.path);
@@ -28,6 +28,6 @@ void SaveTest::killAtEachCommit(const std::function<void()>& prepare, const std:
         status = WEXITSTATUS(status);
         engine::Settings::reload();
         check();
-        ASSERT_LT(point, 200);
+        ASSERT_LT(point, 500);
     }
 }

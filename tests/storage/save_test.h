@@ -53,8 +53,9 @@ protected:
 
     // Runs `prepare` and `play` in child processes that end right before or after the first, second,
     // third... commit of `play`, and `check` here after each of them. Ends with the child that got through.
+    // A long play can be cut into `slices`: each takes every so many-th point, from `first` on.
     void killAtEachCommit(const std::function<void()>& prepare, const std::function<void()>& play,
-                          const std::function<void()>& check);
+                          const std::function<void()>& check, int first = 1, int slices = 1);
 
     TestFolder folder;
 };

@@ -25,7 +25,7 @@ struct MatchControl::LineAxis {
     CoordinateInt firstStep; // the second half goes the other way
     bool secondStrikesFirst;
     MatchShockTypeEnum shock;
-    const float* holdTime; // from the last strike to the release
+    float holdTime; // from the last strike to the release
 };
 
 HorizontalMatchDelay* MatchControl::effectHorizontalPiecesMatch(int column, int row, EffectSwapEnum swapType,
@@ -71,11 +71,11 @@ void MatchControl::readyLine(LineMatchDelay* line, EffectSwapEnum swapType, Matc
 }
 
 void MatchControl::handleHorizontalDelayMatch(HorizontalMatchDelay* line, float dt) {
-    advanceLine(line, {DirectionLeft, false, MatchShockHorizontal, &Cof_HorizontalMatchWaitTime_2}, dt);
+    advanceLine(line, {DirectionLeft, false, MatchShockHorizontal, Cof_HorizontalMatchWaitTime_2}, dt);
 }
 
 void MatchControl::handleVerticalDelayMatch(VerticalMatchDelay* line, float dt) {
-    advanceLine(line, {DirectionUp, true, MatchShockVertical, &Cof_VerticalMatchWaitTime_2}, dt);
+    advanceLine(line, {DirectionUp, true, MatchShockVertical, Cof_VerticalMatchWaitTime_2}, dt);
 }
 
 void MatchControl::advanceLine(LineMatchDelay* line, const LineAxis& axis, float dt) {
@@ -92,7 +92,7 @@ void MatchControl::advanceLine(LineMatchDelay* line, const LineAxis& axis, float
     if (!isSpreading) return line->setMatchComplete(true);
     line->first.complete = line->second.complete = false;
     line->setMatchTimes(0);
-    line->setDelayTime(*axis.holdTime);
+    line->setDelayTime(axis.holdTime);
 }
 
 void MatchControl::spreadLine(LineMatchDelay* line, const LineAxis& axis) {

@@ -77,6 +77,17 @@ ItemBase* answeringPart(ItemBase* item) {
     return reality ? reality : item;
 }
 
+// The owning part of a block that lies across the edge of the window with that part outside, where no
+// update reaches it. Only the block's first part inside answers, so that it is counted down once.
+ItemBase* realityBeyondWindow(const MatchDataPool& pool, const ItemBase* item) {
+    if (!item->getIsMultiLinkItem()) return nullptr;
+    const auto& parts = static_cast<const ItemMultiLink*>(item)->getAllObject();
+    const auto first = std::ranges::find_if(parts, [&](const ItemMultiLink* part) {
+        return pool.isMatchZoneColumnRow(part->getColumn(), part->getRow(), true);
+    });
+    return first != parts.begin() && first != parts.end() && *first == item ? parts.front() : nullptr;
+}
+
 // True in the frame in which the match ends; what is over is dealt with in the next one.
 bool countDownMatch(BlockBase* block, float dt) {
     if (block->getMatchRecoverState() == MatchRecovering) {
@@ -329,6 +340,7 @@ void MatchControl::updatePiecesMatchState(Pieces* piece, float dt) {
 }
 
 void MatchControl::updateItemMatchState(ItemBase* item, float dt) {
+    if (ItemBase* reality = realityBeyondWindow(*m_pool, item)) countDownMatch(reality, dt);
     if (!countDownMatch(item, dt) && item->getMatchState() == MatchStateOver) m_pool->deleteItem(item);
 }
 

@@ -35,9 +35,7 @@ bool CollectionCreatorControl::isFree(const CoordinateInt& cell) const {
     const MatchItem* stack = m_pool->getItems(column, row);
     if (stack->isHaveTopOrderItem() || stack->isHavePiecesOrderItem()) return false;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
-    return !piece || (piece->isMatchStateNone() && !piece->getBeInSwapping() && !piece->getBeInCombining() &&
-                      !piece->isBeEffectMatchLocked() && piece->isBaseColorTypePieces() &&
-                      piece->getPiecesEffectType() == EffectNone);
+    return !piece || (isPiecesFree(m_pool, piece) && piece->isBaseColorTypePieces() && piece->isEffectNone());
 }
 
 void CollectionCreatorControl::findPosForCollectionCreate(std::vector<CoordinateInt>& cells) {

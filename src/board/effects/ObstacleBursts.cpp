@@ -12,7 +12,7 @@
 namespace {
 
 // Far more than the obstacles of a playable level strike in one turn.
-constexpr int MostObstacleStrikes = 500;
+constexpr int MostObstacleStrikes = 200;
 
 void postBalloon(const BalloonMatchDelay* balloon) {
     MsgBalloonBombMatch msg;

@@ -30,11 +30,6 @@ SocialType socialTypeOf(const std::string& name) {
     return name == "Wechat" ? SocialType_Wechat : SocialType(0);
 }
 
-void uploadSoon(const char* name, void (ServerDataManager::*upload)()) {
-    Singleton<MainThreadHandler>::getInstance()->newTask(
-        [upload] { (ServerDataManager::getInstance()->*upload)(); }, name, nullptr);
-}
-
 } // namespace
 
 // The order matters: first whose save it is, then the name, which the new player's record decides, then what
@@ -71,8 +66,9 @@ bool CDataSave::loginSuccess(RequestNetEnum kind, const std::string& body) {
 
     if (changed) handleLoginWithChangeAccount();
     followEndlessMode(reply);
-    uploadSoon("UpLoadEnergyTime", &ServerDataManager::uploadEnergyTime);
-    uploadSoon("UpLoadLevelData", &ServerDataManager::uploadLevelData);
+    MainThreadHandler& tasks = *Singleton<MainThreadHandler>::getInstance();
+    tasks.newTask([] { ServerDataManager::getInstance()->uploadEnergyTime(); }, "UpLoadEnergyTime", nullptr);
+    tasks.newTask([] { ServerDataManager::getInstance()->uploadLevelData(); }, "UpLoadLevelData", nullptr);
     return true;
 }
 

@@ -213,6 +213,16 @@ TEST_F(Skeletons, MissingFilesGiveAnEmptyOne) {
     frames(2);
     EXPECT_TRUE(logHas("none.json"));
     EXPECT_TRUE(logHas("none.atlas"));
+
+    // Once they have been downloaded they are found. A mesh without triangles shows nothing.
+    Files::write(path + "none.atlas", kAtlas);
+    Files::write(path + "none.json", R"({"bones": [{"name": "root"}],
+        "slots": [{"name": "flag", "bone": "root", "attachment": "body"}],
+        "skins": {"default": {"flag": {"body": {"type": "mesh", "uvs": [0, 0], "vertices": [5, 5]}}}}})");
+    auto* found = make<Skeleton>("none.json", "none.atlas");
+    scene().add(found);
+    EXPECT_TRUE(found->bone("root"));
+    frames(1);
 }
 
 } // namespace

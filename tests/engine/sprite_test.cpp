@@ -110,6 +110,12 @@ TEST_F(Sprites, NineSlicesKeepTheirBorders) {
     panel({10, 10, 20, 10}, {80, 80}, 300, 300); // no right cap
     panel({10, 10, 10, 10}, {10, 80}, 50, 100);  // narrower than its caps
     panel({10, 10, 10, 10}, {90, 90}, 200, 100)->setSlicing(false);
+    // The right half of this picture was cut off as clear; that half is stretched too.
+    const SpriteFrame::Area half{.rect = {0, 0, 30, 30}, .offset = {-15, 0}, .source = {60, 30}};
+    auto* stretched = make<NineSlice>(make<SpriteFrame>(texture, half));
+    stretched->setContentSize({120, 60});
+    stretched->setSlicing(false);
+    put(stretched, 320, 100);
     const Ptr<Image> shown = picture("nine_slices");
     EXPECT_EQ(at(*shown, 15, 300), kGreen);
     EXPECT_EQ(at(*shown, 40, 300), kRed);
@@ -120,6 +126,8 @@ TEST_F(Sprites, NineSlicesKeepTheirBorders) {
     EXPECT_EQ(at(*shown, 44, 100), kBlack);
     EXPECT_EQ(at(*shown, 180, 100), kGreen);
     EXPECT_EQ(at(*shown, 200, 100), kRed);
+    EXPECT_EQ(at(*shown, 315, 100), kGreen);
+    EXPECT_EQ(at(*shown, 325, 100), kBlack);
 }
 
 TEST_F(Sprites, ProgressShowsBarsAndRings) {

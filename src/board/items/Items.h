@@ -407,8 +407,6 @@ public:
     BOARD_FIELD(PlaceTypeEnum, PlaceType, PlaceTypeRow)
     BOARD_FIELD(EleRSState, RocketShellState, EleRSReady)
     BOARD_FIELD(float, CutDownTime, 0)
-
-    int chainLength = 0; // obstacles that set each other off, up to the last hit on this one
 };
 
 enum EleMBState : int {

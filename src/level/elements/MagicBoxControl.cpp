@@ -147,9 +147,11 @@ bool MagicBoxControl::handleComplete() {
 }
 
 void MagicBoxControl::strikeMatch(ItemMagicBox* box) {
+    MatchControl* matchControl = GameDirector::getInstance()->getMatchControl();
+    if (!matchControl->takeObstacleStrike()) return;
     MsgStrikeMatchMagicBox msg;
     msg.box = box;
     msg.targets = MagicBoxAim(m_pool).choose();
-    GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_MagicBox(msg.targets);
+    matchControl->eleStrikeMatch_MagicBox(msg.targets);
     MsgDispatch::getInstance()->postMsg(msg);
 }

@@ -37,7 +37,9 @@ bool RocketShellControl::handleComplete() {
 }
 
 void RocketShellControl::strikeLuanch(ItemRocketShell* shell) {
-    GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_RocketShell(shell);
+    MatchControl* matchControl = GameDirector::getInstance()->getMatchControl();
+    if (!matchControl->takeObstacleStrike()) return;
+    matchControl->eleStrikeMatch_RocketShell(shell);
     MsgStrikeLuanchRocketShell msg;
     msg.shell = shell;
     MsgDispatch::getInstance()->postMsg(msg);

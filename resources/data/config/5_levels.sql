@@ -1,17 +1,10 @@
 -- The levels of the map and of the events. The packer has put the documents of resources/levels into the
 -- table source(name, document, star1, star2, star3).
 
--- The order in which players meet them, over and over: one new thing after the other. What isn't named
--- here comes last.
-CREATE TEMP TABLE lesson(place INTEGER PRIMARY KEY, name);
-INSERT INTO lesson(name) VALUES
-    ('simple_1'), ('simple_2'), ('simple_3'), ('ice'), ('plain'), ('snow'), ('fences'), ('chocolate'), ('race'),
-    ('jellycake'), ('exits'), ('popping'), ('tower'), ('eggs'), ('gifts'), ('iceboxes'), ('marshmallow'),
-    ('curtains'), ('flies'), ('rocket'), ('honeybears'), ('belts'), ('lamps'), ('cats'), ('mailboxes'),
-    ('jellybomb'), ('mushrooms'), ('whitechocolate'), ('creator'), ('icebears'), ('magicbox'), ('black');
+-- Players meet them in the order of their file names, over and over.
 CREATE TEMP TABLE document(id INTEGER PRIMARY KEY, document, star1, star2, star3);
 INSERT INTO document(document, star1, star2, star3)
-SELECT document, star1, star2, star3 FROM source LEFT JOIN lesson USING(name) ORDER BY place IS NULL, place, name;
+SELECT document, star1, star2, star3 FROM source ORDER BY name;
 
 CREATE TEMP TABLE number AS
 WITH RECURSIVE up(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM up WHERE n < 5700)

@@ -30,14 +30,12 @@ bool runFile(MySQLite& database, const fs::path& file) {
 
 // The documents stand in a table of their own while the SQL spreads them over the levels.
 bool addDocuments(MySQLite& database, const std::vector<Level>& levels) {
-    if (!database.execSQL(
-            "CREATE TEMP TABLE document(id INTEGER PRIMARY KEY, document, star1, star2, star3)")) {
+    if (!database.execSQL("CREATE TEMP TABLE source(name TEXT PRIMARY KEY, document, star1, star2, star3)")) {
         return false;
     }
-    for (size_t i = 0; i < levels.size(); ++i) {
-        const auto& [document, stars] = levels[i];
-        if (!database.execSQL("INSERT INTO document VALUES(?, ?, ?, ?, ?)",
-                              {i, document, stars[0], stars[1], stars[2]})) {
+    for (const auto& [name, document, stars] : levels) {
+        if (!database.execSQL("INSERT INTO source VALUES(?, ?, ?, ?, ?)",
+                              {name, document, stars[0], stars[1], stars[2]})) {
             return false;
         }
     }

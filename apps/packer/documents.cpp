@@ -30,6 +30,7 @@ std::vector<Level> readLevels(const fs::path& folder) {
         if (fs::path(name).extension() != ".json") continue;
         if (!readJson(folder / name, document)) return {};
         Level& level = levels.emplace_back();
+        level.name = fs::path(name).stem();
         level.document = json::write(document);
         for (int i = 0; i < 3; ++i) {
             level.stars[i] = json::toInt(json::element(json::member(document, "missionLimit"), i + 2));

@@ -6,6 +6,7 @@
 
 // A document of resources/levels with the star scores of its "missionLimit".
 struct Level {
+    std::string name;     // of the file, without its ending
     std::string document; // compact
     int stars[3] = {};
 };

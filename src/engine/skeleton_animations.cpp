@@ -14,7 +14,7 @@ public:
     AnimationReader(SkeletonData& data, const json::Value& file)
         : m_data(data)
         , m_events(member(file, "events"))
-        , m_literalAngles(getText(member(file, "skeleton"), "spine", "3") >= "4") {}
+        , m_literalAngles(generation(member(file, "skeleton")) >= 4) {}
 
     void read(std::string_view name, const json::Value& from) {
         SkeletonData::Animation& animation = m_data.animations.emplace_back();
@@ -41,6 +41,18 @@ public:
     }
 
 private:
+    // The head of a file names the version of the tool that wrote it, each tool under a key of its own:
+    // the one text that starts like "3.6".
+    static int generation(const json::Value& head) {
+        int found = 3;
+        eachMember(head, [&](std::string_view, const json::Value& entry) {
+            const std::string text = json::toText(entry);
+            const size_t digits = text.find_first_not_of("0123456789");
+            if (entry.IsString() && digits > 0 && digits < 3 && text[digits] == '.') found = std::stoi(text);
+        });
+        return found;
+    }
+
     static void lasts(SkeletonData::Animation& animation, float time) {
         animation.length = std::max(animation.length, time);
     }

@@ -20,7 +20,8 @@ bool copyArchive() {
 
 bool extractArchive() {
     const std::string path = FileOperation::getPathInWRDir(std::string(kFolder) + "/" + kArchive);
-    return Common::ZipHelper::getInstance()->decompressZip(path, ArchivePassword);
+    return Common::ZipHelper::getInstance()->decompressZip(path, ArchivePassword) &&
+           FileOperation::isFileExistInWRDir(kDatabase);
 }
 
 } // namespace

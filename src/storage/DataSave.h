@@ -79,6 +79,7 @@ public:
     // --- SaveDatabase.cpp: opening, version and upgrade ---
     void openDB();
     void closeDB();
+    void deleteDB(); // the next openDB() starts afresh
     void loadDBVersion();
     static int loadDBVersionCallfunc(void*, int columns, char** values, char** names);
     void tryUpgradeDB();
@@ -147,7 +148,7 @@ public:
     bool checkUseLimittimeGoods(int type) const;
     void selectItemTakeInGame(int type, int count);
     std::map<int, int> getSelectItemTakeInGame() const { return m_selectedProps; }
-    void consumeItemTakeInGame();
+    bool consumeItemTakeInGame(); // false: the file refused, and the player keeps what was selected
     bool consumeFixedTypeProp(int type, int n);
 
     // --- SaveEnergy.cpp ---

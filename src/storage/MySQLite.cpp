@@ -80,6 +80,7 @@ void MySQLite::closeDB() {
 }
 
 bool MySQLite::tableIsExist(const std::string& name) {
+    const std::lock_guard guard(m_lock);
     bool existed = false;
     if (!m_connection) {
         fail(SQLITE_MISUSE, "please open a DB at least!");

@@ -29,10 +29,10 @@ bool isRefusal(int code) {
 } // namespace
 
 void CDataSave::openDB() {
-    if (!m_sqlite) m_sqlite = std::make_shared<Common::MySQLite>(kPath, SavePassPhrase);
-
     const std::string path = FileOperation::getPathInWRDir(kPath);
     const bool copied = engine::Files::size(path) <= 0;
+    if (copied) deleteDB();
+    if (!m_sqlite) m_sqlite = std::make_shared<Common::MySQLite>(kPath, SavePassPhrase);
     if (copied && !FileOperation::copyData(kFile, kFolder)) return;
 
     if (!m_sqlite->openDB()) return;
@@ -51,6 +51,13 @@ void CDataSave::openDB() {
 void CDataSave::closeDB() {
     if (m_sqlite) m_sqlite->closeDB();
     m_sqlite.reset();
+}
+
+// What SQLite keeps beside a file would be applied to the fresh one that takes its place.
+void CDataSave::deleteDB() {
+    closeDB();
+    for (const char* part : {"", "-journal", "-wal", "-shm"})
+        engine::Files::remove(FileOperation::getPathInWRDir(kPath) + part);
 }
 
 void CDataSave::loadDBVersion() {

@@ -191,12 +191,12 @@ void CDataSave::selectItemTakeInGame(int type, int count) {
     m_selectedProps[type] = count;
 }
 
-void CDataSave::consumeItemTakeInGame() {
+bool CDataSave::consumeItemTakeInGame() {
     Transaction whole(getSqliteDataSave());
     for (const auto& [type, count] : m_selectedProps)
         consumeFixedTypeProp(type, count);
     m_selectedProps.clear();
-    whole.commit();
+    return whole.commit();
 }
 
 // Free are a prop that the level gives, one whose free time ran when the level was entered, and one whose
@@ -211,7 +211,9 @@ bool CDataSave::consumeFixedTypeProp(int type, int n) {
     if (paid) {
         if (checkUnlimitGoodsRemaining(type) > 0) return true;
         if (getFixedTypePropCount(type) < n) return false;
+        Transaction payment(getSqliteDataSave());
         decreaseFixedIdGoods(goodsKey(type), n, true);
+        if (!payment.commit()) return false; // the player still has it
     } else {
         m_limittimeGoods.erase(limited);
     }

@@ -33,7 +33,7 @@ arm
 )";
 
 constexpr const char* kBox = R"({
-"skeleton": {"spine": "3.6.53"},
+"skeleton": {"hash": "7fYx", "version": "3.6.53"},
 "bones": [{"name": "root"}, {"name": "body", "parent": "root", "x": 10},
           {"name": "arm", "parent": "body", "x": 20, "rotation": 90, "scaleX": 0.5}],
 "slots": [{"name": "arm", "bone": "arm", "attachment": "arm"}, {"name": "body", "bone": "body", "attachment": "body"}],
@@ -159,7 +159,7 @@ TEST_F(Skeletons, TellEventsAndEndsOnceAndInOrder) {
 // A sheet that hangs on two bones; one of them moves, and later a corner moves by itself.
 TEST_F(Skeletons, MeshesBendWithTheirBones) {
     std::ofstream(path + "flag.json") << R"({
-        "skeleton": {"spine": "4.1.17"},
+        "skeleton": {"version": "4.1.17"},
         "bones": [{"name": "root"}, {"name": "end", "parent": "root", "x": 40}],
         "slots": [{"name": "flag", "bone": "root", "attachment": "flag"}],
         "skins": [{"name": "default", "attachments": {"flag": {"flag": {"type": "mesh", "path": "body",

@@ -69,6 +69,13 @@ TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
         EXPECT_NE(DataMultiLanguage[key[0]].text, "") << key[0];
 }
 
+TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
+    Files::makeFolders(folder.path + "data");
+    Files::write(archive, "PK\5\6" + std::string(18, '\0')); // an archive without entries
+    game().loadData();
+    EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
+}
+
 TEST_F(ConfigurationTest, looksUpByItsRules) {
     installArchive(
         "CREATE TABLE rebornconfig(a, b, c, d, e);"

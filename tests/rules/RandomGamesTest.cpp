@@ -39,6 +39,7 @@ protected:
             }
             act(dice);
             player.run();
+            if (shown) std::puts(boardText(*director().getMatchDataPool()).c_str());
         }
         EXPECT_EQ(player.getError(), "");
     }
@@ -66,7 +67,9 @@ protected:
     void act(Dice& dice) {
         const CoordinateInt cell{dice.between(S_StartColumn, S_EndColumn),
                                  dice.between(S_StartRow, S_EndRow)};
-        switch (dice.below(24)) {
+        const int action = dice.below(24);
+        if (shown) std::printf("action %d at %d, %d\n", action, cell.column, cell.row);
+        switch (action) {
         case 0:
             return director().useHammerItem(cell.column, cell.row);
         case 1:
@@ -89,11 +92,15 @@ protected:
     }
 
     LevelPlayer player;
+    bool shown = false; // the board after each turn
     int refused = 0;
 };
 
 TEST_P(RandomGamesTest, AreSound) {
-    if (const uint64_t seed = setting("RANDOM_SEED", 0)) return play(seed);
+    if (const uint64_t seed = setting("RANDOM_SEED", 0)) {
+        shown = true;
+        return play(seed);
+    }
     const uint64_t games = setting("RANDOM_GAMES", 15);
     for (uint64_t game = 0; game < games && !HasFailure(); ++game) {
         const uint64_t seed = static_cast<uint64_t>(GetParam()) * 100000 + game + 1;

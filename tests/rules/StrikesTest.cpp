@@ -109,7 +109,7 @@ TEST_F(StrikesTest, magicStonesInACircleComeToRest) {
     control->itemIntoMatchStart(stone, {});
     run(2);
     EXPECT_GT(countPosted(MsgTypeMagicStoneBombStart), 3) << "the first one goes off again";
-    run(15);
+    run(120);
     expectSound();
 }
 

@@ -65,6 +65,19 @@ TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
     EXPECT_EQ(save().getDBVersion(), 9);
 }
 
+// A process that ends while the save is removed can leave what SQLite keeps beside it.
+TEST_F(SaveDatabaseTest, aFreshSaveTakesNothingFromALostOne) {
+    start();
+    save().updatePlayer({{"pet_name", "old"}});
+    const std::string log = Files::readText(folder.path + kSave + "-wal");
+    ASSERT_FALSE(log.empty());
+    save().deleteDB();
+    Files::write(folder.path + kSave + "-wal", log);
+    restart();
+    EXPECT_EQ(save().getPlayerInfo().pet_name, "");
+    EXPECT_EQ(text("PRAGMA integrity_check"), "ok");
+}
+
 TEST_F(SaveDatabaseTest, leavesASaveThatItCannotReadAlone) {
     Files::makeFolders(folder.path + "data");
     const std::string foreign(4096, 'x');

@@ -39,6 +39,16 @@ TEST_F(UndoneTest, aClaimThatTheFileRefusedCanBeMadeAgainAndPaysOnce) {
     EXPECT_EQ(save().getPlayerGold(), 400);
 }
 
+TEST_F(UndoneTest, aBoosterThatTheFileCannotTakeAwayIsNotUsed) {
+    have("Goods_5=1");
+    save().execSQL("PRAGMA query_only = ON");
+    EXPECT_FALSE(save().consumeFixedTypeProp(5, 1));
+    EXPECT_EQ(save().getFixedTypePropCount(5), 1);
+    save().execSQL("PRAGMA query_only = OFF");
+    EXPECT_TRUE(save().consumeFixedTypeProp(5, 1));
+    EXPECT_EQ(goods(), "Goods_5=0");
+}
+
 // A full disk and the like: every write fails, and the screens ask for the energy all the time.
 TEST_F(UndoneTest, aRefillThatTheFileRefusesIsTriedOnceASecond) {
     have("Energy=1");

@@ -1,8 +1,14 @@
 -- The levels of the map and of the events. The packer has put the documents of resources/levels into the
--- table document(id from 0, document, star1, star2, star3); they repeat in their order.
+-- table source(name, document, star1, star2, star3).
+
+-- Players meet them in the order of their file names, over and over.
+CREATE TEMP TABLE document(id INTEGER PRIMARY KEY, document, star1, star2, star3);
+INSERT INTO document(document, star1, star2, star3)
+SELECT document, star1, star2, star3 FROM source ORDER BY name;
+
 CREATE TEMP TABLE number AS
 WITH RECURSIVE up(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM up WHERE n < 5700)
-SELECT n, (n - 1) % (SELECT count(*) FROM document) AS id FROM up;
+SELECT n, (n - 1) % (SELECT count(*) FROM document) + 1 AS id FROM up;
 
 -- Every tenth level is hard, every fiftieth very hard.
 INSERT INTO stageconfig_a
@@ -13,7 +19,7 @@ FROM number JOIN document USING(id) ORDER BY n;
 -- Group B plays the first levels in another order and finds the tenth ordinary; the rest is as in group A.
 INSERT INTO stageconfig_b
 SELECT n, document.document, star1, star2, star3, 0, '0'
-FROM number JOIN document ON document.id = (number.id + 1) % (SELECT count(*) FROM document)
+FROM number JOIN document ON document.id = number.id % (SELECT count(*) FROM document) + 1
 WHERE n BETWEEN 6 AND 15 ORDER BY n;
 
 INSERT INTO stage_config_activitynine

@@ -118,9 +118,7 @@ void MatchControl::spreadHalf(LineMatchDelay* line, const LineAxis& axis, bool i
     } else {
         unsigned options = StrikeFalling;
         if (m_pool->getTile(column, row)) options |= StrikeHighlight;
-        burstChainLength = line->chainLength;
         half.complete = stopsLine(strikeCell(cell, info, options), info);
-        burstChainLength = 0;
         if (half.complete) {
             MsgLineMatchBroken msg;
             msg.halfUUID = half.id;

@@ -122,8 +122,6 @@ public:
     BOARD_FIELD(bool, OriginalPosUnlock, false)
     BOARD_FIELD(float, GapTimeEachSpread, 0)
 
-    int chainLength = 0; // of a rocket shell: obstacles that set each other off, up to this one
-
     Half first;
     Half second;
     MatchInfoDef& firstInfo() { return MatchInfo; }
@@ -359,7 +357,6 @@ public:
     MagicStoneMatchDelay(int column, int row, ItemMagicStone* stone, float durationTime, float delay);
 
     std::vector<CoordinateInt> matchPosList;
-    int chainLength = 0; // obstacles that set each other off, up to this stone
 
     BOARD_FIELD(BlockRef<ItemMagicStone>, MagicStone, {})
     BOARD_FIELD(bool, BombComplete, false)

@@ -12,9 +12,8 @@
 
 namespace {
 
-// Stones that point at each other in a circle and rocket shells that share a row would go on for ever. No
-// chain that ends by itself is so long.
-constexpr int LongestBurstChain = 40;
+// Far more than the obstacles of a playable level strike in one turn.
+constexpr int MostObstacleStrikes = 200;
 
 void postBalloon(const BalloonMatchDelay* balloon) {
     MsgBalloonBombMatch msg;
@@ -77,16 +76,21 @@ void MatchControl::handleBalloonMatchDelayMatch(BalloonMatchDelay* balloon, floa
     balloon->setMatchProcessTag(balloon->getMatchProcessTag() + 1);
 }
 
+bool MatchControl::takeObstacleStrike() {
+    if (obstacleStrikes >= MostObstacleStrikes) return false;
+    ++obstacleStrikes;
+    return true;
+}
+
 // An arrow: a bar of four across the stone's direction, three cells one step ahead, one two steps ahead.
 void MatchControl::checkMagicStoneShowMagic(ItemMagicStone* stone) {
     if (!stone->getNeedShowMagic()) return;
-    if (burstChainLength >= LongestBurstChain) return stone->setNeedShowMagic(false);
+    if (!takeObstacleStrike()) return stone->setNeedShowMagic(false);
     constexpr std::pair<int, int> arrow[] = {{0, -2}, {0, -1}, {0, 1}, {0, 2},
                                              {1, -1}, {1, 0},  {1, 1}, {2, 0}}; // steps ahead and aside
     const auto [column, row] = stone->getCell();
     auto* magic = startEffect<MagicStoneMatchDelay>(column, row, stone, Cof_MagicStoneBombGapTime,
                                                     Cof_MagicStoneMatchWaitTime);
-    magic->chainLength = burstChainLength + 1;
     const CoordinateInt ahead = stepOfDirection(stone->getDirection());
     const CoordinateInt aside = ahead.row != 0 ? DirectionRight : DirectionDown;
     if (ahead != CoordinateInt{})
@@ -110,9 +114,7 @@ void MatchControl::handleMagicStoneBombDelayMatch(MagicStoneMatchDelay* magic, f
     magic->setDurationTime(magic->getDurationTime() - dt);
     if (!magic->getBombComplete()) {
         if (!magic->countDown(dt)) return;
-        burstChainLength = magic->chainLength;
         strikeCells(magic->matchPosList, *magic->getMatchInfo(), StrikeFalling);
-        burstChainLength = 0;
         magic->setBombComplete(true);
     } else if (magic->getDurationTime() <= 0) {
         if (ItemMagicStone* stone = magic->getMagicStone()) stone->setNeedShowMagic(false);
@@ -134,16 +136,13 @@ void MatchControl::eleStrikeMatch_MagicBox(const std::vector<std::pair<Coordinat
 }
 
 void MatchControl::eleStrikeMatch_RocketShell(ItemRocketShell* shell) {
-    if (shell->chainLength > LongestBurstChain) return;
     const auto [column, row] = shell->getCell();
     LineMatchDelay* line = nullptr;
     if (shell->getPlaceType() == PlaceTypeRow)
         line = effectHorizontalPiecesMatch(column, row, EffectSwapNone, MatchWayNone);
     else if (shell->getPlaceType() == PlaceTypeColumn)
         line = effectVerticalPiecesMatch(column, row, EffectSwapNone, MatchWayNone);
-    if (!line) return;
-    line->setGapTimeEachSpread(Cof_RocketGapTimeEachSpread);
-    line->chainLength = shell->chainLength;
+    if (line) line->setGapTimeEachSpread(Cof_RocketGapTimeEachSpread);
 }
 
 void MatchControl::increaseWaitBearBottomIceMatchPos(const CoordinateInt& cell) {

@@ -71,8 +71,6 @@ public:
     ItemRocketShell(int level, PlaceTypeEnum place);
 
     BOARD_FIELD(PlaceTypeEnum, PlaceType, PlaceTypeRow)
-
-    int chainLength = 0; // obstacles that set each other off, up to the last hit on this one
 };
 
 // Strikes cells that the level's priorities choose.

@@ -109,6 +109,7 @@ bool MatchControl::handleComplete() {
 void MatchControl::prepareIntoNextTurn() {
     setMatchBonus(0);
     firstMatchWave = true;
+    obstacleStrikes = 0;
     m_pool->setHadChocolateMatched(false);
     m_pool->setHadMarshmallowMatched(false);
     m_pool->setHadWhiteChocMatched(false);

@@ -167,6 +167,9 @@ public:
     // Obstacles that burst: effects/ObstacleBursts.cpp, effects/JellyBursts.cpp
     void processBalloonBombInMatchChains(const MatchChainList& chains);
     BalloonMatchDelay* createBalloonBombMatch(Pieces* balloon, float delay);
+    // Asked before a magic stone, magic box or rocket shell strikes: false once they have set each other off
+    // so often in one turn that they would never end.
+    bool takeObstacleStrike();
     void checkMagicStoneShowMagic(ItemMagicStone* stone);
     void eleStrikeMatch_MagicBox(const std::vector<std::pair<CoordinateInt, int64_t>>& targets);
     void eleStrikeMatch_RocketShell(ItemRocketShell* shell);
@@ -305,5 +308,5 @@ private:
     std::array<int, PiecesTypeCount> colorAimCount{};
     std::vector<ObjectId> combineFirstPiecesIDs;
     std::vector<CoordinateInt> waitBearBottomIcePosList;
-    int burstChainLength = 0; // of the magic stone or rocket shell that strikes at this moment
+    int obstacleStrikes = 0; // in this turn
 };

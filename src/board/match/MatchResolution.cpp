@@ -279,9 +279,6 @@ void MatchControl::noteItemMatched(ItemBase* item) {
         return m_pool->setHadMarshmallowMatched(true);
     case ItemTypeMagicStone:
         return checkMagicStoneShowMagic(static_cast<ItemMagicStone*>(item));
-    case ItemTypeRocketShell:
-        static_cast<ItemRocketShell*>(item)->chainLength = burstChainLength + 1;
-        return;
     default:
         return;
     }

@@ -1,7 +1,9 @@
 #include "level/elements/ChargerControl.h"
 
 #include "board/items/TimedItems.h"
+#include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
+#include "level/GameDirector.h"
 
 #include <algorithm>
 
@@ -10,7 +12,7 @@ void ChargerControl::update(float dt) {
         auto* item = static_cast<ItemCharger*>(block);
         if (item->getChargeState() == ChargeReady || item->decreaseCDTime(dt)) continue;
         if (item->getChargeState() == ChargeFiring) {
-            fire(item);
+            if (GameDirector::getInstance()->getMatchControl()->takeObstacleStrike()) fire(item);
             item->setChargeState(ChargeRecovering);
             item->setCutDownTime(m_recoverTime);
         } else {

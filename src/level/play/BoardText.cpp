@@ -233,7 +233,8 @@ std::string legendText(const MatchDataPool& pool) {
 std::string progressText(const MatchDataPool& pool) {
     std::string text = pool.getMissionLimitType() == MissionLimitTime
                            ? std::to_string(static_cast<int>(pool.getRemainTime())) + " s left"
-                           : std::to_string(pool.getRemainStep()) + " moves left";
+                           : std::to_string(pool.getRemainStep()) +
+                                 (pool.getRemainStep() == 1 ? " move left" : " moves left");
     text += ", score " + std::to_string(pool.getCurrentScore());
     for (const auto& [mission, target] : pool.missionTargets) {
         const auto progress = pool.missionCollected.find(mission);

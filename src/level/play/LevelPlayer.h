@@ -6,7 +6,7 @@
 #include <string>
 
 // Plays a level without a screen, frame by frame: for tests, tools and measurements.
-class LevelPlayer : private MsgDispatchDelegate {
+class LevelPlayer final : private MsgDispatchDelegate {
 public:
     static constexpr float FrameTime = 0.016f;
     // Far more frames than any cascade or bonus takes; a board that runs longer never comes to rest.

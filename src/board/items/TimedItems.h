@@ -38,18 +38,19 @@ public:
     BOARD_FIELD(int, FreezeRound, 0)
 };
 
-enum ChargeStateEnum : int {
+enum EleMBState : int {
     ChargeReady = 1,
     ChargeFiring = 2,
     ChargeRecovering = 3,
 };
+using EleRSState = EleMBState;
 
 // Charges hit by hit. A moment after the last hit its control fires it, then it recovers and starts anew.
 class ItemCharger : public ItemTimed {
 public:
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 
-    BOARD_FIELD(ChargeStateEnum, ChargeState, ChargeReady)
+    BOARD_FIELD(EleMBState, ChargeState, ChargeReady)
 
 protected:
     ItemCharger(ItemTypeEnum type, int level, const float& timeToFire)
@@ -70,6 +71,8 @@ class ItemRocketShell final : public ItemCharger {
 public:
     ItemRocketShell(int level, PlaceTypeEnum place);
 
+    EleRSState getRocketShellState() const { return getChargeState(); } // the views' name for it
+
     BOARD_FIELD(PlaceTypeEnum, PlaceType, PlaceTypeRow)
 };
 
@@ -77,6 +80,8 @@ public:
 class ItemMagicBox final : public ItemCharger {
 public:
     explicit ItemMagicBox(int level);
+
+    EleMBState getMagicBoxState() const { return getChargeState(); } // the views' name for it
 };
 
 enum ElePCState : int {

@@ -49,10 +49,8 @@ public:
     // While the loop stands nothing is drawn, timed or handed over. Stops do not nest.
     void stopLoop() { m_stopped = true; }
     void startLoop();
-    bool loopStopped() const { return m_stopped; }
     void quit() { m_quit = true; }
 
-    float timeScale() const { return m_timeScale; }
     void setTimeScale(float factor) { m_timeScale = factor; }
     void setDrawing(bool on) { m_drawing = on; } // off: frames run without pictures
     Renderer& renderer() { return *m_renderer; }

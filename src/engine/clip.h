@@ -16,7 +16,6 @@ public:
     // Below 0, as at first, each picture of the stencil counts as a whole rectangle; from 0 to 1 only
     // its pixels with more alpha than this.
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }
-    float alphaThreshold() const { return m_threshold; }
     void setInverted(bool on) { m_inverted = on; }
     bool inverted() const { return m_inverted; }
 

@@ -101,9 +101,7 @@ public:
     virtual void setOpacity(uint8_t opacity);
     Color3B color() const { return m_color; }
     virtual void setColor(Color3B color);
-    bool passesOpacity() const { return m_passOpacity; }
     void setPassOpacity(bool on);
-    bool passesColor() const { return m_passColor; }
     void setPassColor(bool on);
     Color4B shownColor() const { return m_shown; } // colour and opacity with the parents' share, for draw()
 

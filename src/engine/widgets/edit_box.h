@@ -34,7 +34,6 @@ public:
     virtual void setString(std::string_view text);
     const std::string& string() const { return m_text; }
     void setPlaceholder(std::string_view text);
-    const std::string& placeholder() const { return m_placeholder->string(); }
     void setFont(std::string_view font, float size);
     void setPlaceholderFont(std::string_view font, float size);
     void setTextColor(Color4B color) { m_label->setTextColor(color); }

@@ -59,7 +59,6 @@ public:
     void scrollToPercent(float percent, float seconds, bool slowingDown = true);
     void scrollTo(Vec2 offset, float seconds, bool slowingDown = true);
     void stopScrolling();
-    bool scrolling() const { return m_seconds > 0; }
 
     Direction direction() const { return m_direction; }
     void setDirection(Direction direction) { m_direction = direction; }

@@ -12,7 +12,6 @@ namespace {
 // In the order of starting. Those that stop are blanked out, and tidied up after the step. Each knows
 // its slot, so that stopping does not search.
 std::vector<Ptr<Action>> s_actions;
-size_t s_running = 0;
 bool s_stepping = false;
 
 const Action* s_current = nullptr;
@@ -37,7 +36,6 @@ Action* ActionRunner::start(Node* node, Action* action) {
     action->m_begun = false;
     action->m_slot = s_actions.size();
     s_actions.push_back(action);
-    ++s_running;
 
     action->m_previousOnNode = nullptr;
     action->m_nextOnNode = node->m_firstAction;
@@ -56,7 +54,6 @@ void ActionRunner::stop(Action* action) {
     if (action->m_nextOnNode) action->m_nextOnNode->m_previousOnNode = action->m_previousOnNode;
     action->m_runsOn = nullptr;
     if (action == s_current) s_currentStopped = true;
-    --s_running;
     // Last, as it may free the action.
     const Ptr<Action> leaver = std::exchange(s_actions[action->m_slot], nullptr);
 }
@@ -70,7 +67,7 @@ bool ActionRunner::mayGoOn() {
 }
 
 size_t ActionRunner::count() {
-    return s_running;
+    return s_actions.size() - std::count(s_actions.begin(), s_actions.end(), nullptr);
 }
 
 void ActionRunner::step(float dt) {

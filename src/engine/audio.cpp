@@ -82,9 +82,9 @@ private:
 };
 
 // Empty, with a log line, when there is none.
-Bytes readSound(std::string_view file) {
+Bytes readSound(std::string_view file, const char* kind = "Sound") {
     Bytes bytes = Files::readBytes(file).value_or(Bytes());
-    if (bytes.empty()) logOnce(file, "Sound missing: %.*s", static_cast<int>(file.size()), file.data());
+    if (bytes.empty()) logOnce(file, "%s missing: %.*s", kind, static_cast<int>(file.size()), file.data());
     return bytes;
 }
 
@@ -130,14 +130,11 @@ void freeMusic(Sounds& all) {
 bool Audio::playMusic(std::string_view file, bool loop) {
     const Turn turn("music " + std::string(file) + (loop ? " looping" : ""));
     Sounds& all = sounds();
-    std::optional<Bytes> bytes = Files::readBytes(file);
-    if (!bytes || bytes->empty()) {
-        logOnce(file, "Music missing: %.*s", static_cast<int>(file.size()), file.data());
-        return false;
-    }
+    Bytes bytes = readSound(file, "Music");
+    if (bytes.empty()) return false;
     if (!turn) return true;
     freeMusic(all);
-    all.musicFile = std::move(*bytes);
+    all.musicFile = std::move(bytes);
     all.music = Mix_LoadMUS_RW(reader(all.musicFile), 1);
     if (!all.music) {
         logOnce(file, "Music broken: %.*s: %s", static_cast<int>(file.size()), file.data(), Mix_GetError());

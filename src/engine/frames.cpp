@@ -116,35 +116,6 @@ Texture2D* textureOf(const std::string& sheet, const Value& description) {
     return nullptr;
 }
 
-bool readSheet(std::string_view name, Texture2D* texture) {
-    const std::string path = Files::fullPath(name);
-    const std::string shown(name);
-    const auto known = store().sheets.find(path);
-    if (known != store().sheets.end() && known->second.whole) return true;
-
-    const Value description = path.empty() ? Value() : readPlist(path);
-    const Value::Map& frames = description["frames"].map();
-    if (!texture && !frames.empty()) texture = textureOf(path, description);
-    if (!texture || frames.empty()) {
-        logOnce(name, "sheet missing or broken: %s", shown.c_str());
-        return false;
-    }
-
-    Frames::removeSheet(path);
-    Sheet sheet;
-    for (const auto& [frameName, frame] : frames) {
-        const SpriteFrame::Area area = readArea(frame);
-        sheet.frames.push_back(make<SpriteFrame>(texture, area, frameName));
-        take(sheet.frames.back().get());
-        for (const Value& alias : frame["aliases"].list()) {
-            sheet.frames.push_back(make<SpriteFrame>(texture, area, alias.toText()));
-            take(sheet.frames.back().get());
-        }
-    }
-    store().sheets[path] = std::move(sheet);
-    return true;
-}
-
 } // namespace
 
 bool SpriteFrame::init(Texture2D* texture, const Area& area, std::string name) {
@@ -164,12 +135,35 @@ Size SpriteFrame::size() const {
     return m_area.source * (1 / contentScale());
 }
 
-bool Frames::load(std::string_view sheet) {
-    return readSheet(sheet, nullptr);
+bool Frames::load(std::string_view name, Texture2D* texture) {
+    const std::string path = Files::fullPath(name);
+    const std::string shown(name);
+    const auto known = store().sheets.find(path);
+    if (known != store().sheets.end() && known->second.whole) return true;
+
+    const Value description = path.empty() ? Value() : readPlist(path);
+    const Value::Map& frames = description["frames"].map();
+    if (!texture && !frames.empty()) texture = textureOf(path, description);
+    if (!texture || frames.empty()) {
+        logOnce(name, "sheet missing or broken: %s", shown.c_str());
+        return false;
+    }
+
+    removeSheet(path);
+    Sheet sheet;
+    for (const auto& [frameName, frame] : frames) {
+        const SpriteFrame::Area area = readArea(frame);
+        sheet.frames.push_back(make<SpriteFrame>(texture, area, frameName));
+        take(sheet.frames.back().get());
+        for (const Value& alias : frame["aliases"].list()) {
+            sheet.frames.push_back(make<SpriteFrame>(texture, area, alias.toText()));
+            take(sheet.frames.back().get());
+        }
+    }
+    store().sheets[path] = std::move(sheet);
+    return true;
 }
-bool Frames::load(std::string_view sheet, Texture2D* texture) {
-    return readSheet(sheet, texture);
-}
+
 bool Frames::loaded(std::string_view sheet) {
     return store().sheets.contains(Files::fullPath(sheet));
 }

@@ -97,8 +97,7 @@ private:
 class Frames {
 public:
     // "x.plist" together with the texture it names (else "x.webp", "x.png"), or with one at hand.
-    static bool load(std::string_view sheet);
-    static bool load(std::string_view sheet, Texture2D* texture);
+    static bool load(std::string_view sheet, Texture2D* texture = nullptr);
     static bool loaded(std::string_view sheet);
     static void add(SpriteFrame* frame, std::string_view name);
 

@@ -1,7 +1,6 @@
 #include "gamedata/DataGame.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "base/random.h"
 #include "core/Text.h"

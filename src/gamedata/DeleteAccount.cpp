@@ -3,22 +3,21 @@
 #include "base/names.h"
 #include "base/settings.h"
 #include "base/timers.h"
+#include "core/Singleton.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
 
 namespace {
 
 // Stands for the app while it waits to be closed.
-class Closing : public Ref {
-public:
-    static Closing* getInstance() { return Singleton<Closing>::getInstance(); }
-};
+class Closing : public Ref {};
 
 } // namespace
 
 bool SorbelMatchCommon::deleteAccount() {
     engine::Settings::clear();
     CDataSave::getInstance()->deleteDB();
-    engine::Timers::once(Closing::getInstance(), "close", 0.1f, [](float) { PlatformInterface::CloseApp(); });
+    engine::Timers::once(Singleton<Closing>::getInstance(), "close", 0.1f,
+                         [](float) { PlatformInterface::CloseApp(); });
     return true;
 }

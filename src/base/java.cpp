@@ -233,17 +233,6 @@ std::string textFromJava(JNIEnv* env, jstring text) {
     return toUtf8(units);
 }
 
-std::vector<std::string> textsFromJava(JNIEnv* env, jobjectArray texts) {
-    std::vector<std::string> result;
-    const jsize count = texts ? env->GetArrayLength(texts) : 0;
-    for (jsize i = 0; i < count; ++i) {
-        auto text = static_cast<jstring>(env->GetObjectArrayElement(texts, i));
-        result.push_back(textFromJava(env, text));
-        env->DeleteLocalRef(text);
-    }
-    return result;
-}
-
 jstring textToJava(JNIEnv* env, std::string_view text) {
     const std::u16string units = toUtf16(text);
     return env->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));

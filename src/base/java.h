@@ -35,7 +35,6 @@ std::optional<T> callJava(std::string_view classPath, std::string_view method, s
 // For entries that Java calls. Texts go through UTF-16: the UTF calls of JNI use an encoding of
 // their own, in which emoji are not UTF-8.
 std::string textFromJava(JNIEnv* env, jstring text);
-std::vector<std::string> textsFromJava(JNIEnv* env, jobjectArray texts);
 jstring textToJava(JNIEnv* env, std::string_view text);
 
 // Keeps the machine and the app's class loader, which native threads would not find; called when

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr char MyAiHelper[] = APP_PACKAGE "MyAiHelper";
-
 void show(const char* screen) {
     const CDataSave& save = *CDataSave::getInstance();
     const std::string missing = std::string(screen) + " error";

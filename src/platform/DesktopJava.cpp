@@ -15,11 +15,7 @@ namespace {
 #define TEXT "Ljava/lang/String;"
 
 constexpr char GooglePlay[] = "org/IapGooglePlay";
-constexpr char MyFirebase[] = "org/MyFirebase";
 constexpr char MyAdMediation[] = APP_PACKAGE "MyAdMediation";
-constexpr char GameAnalytics[] = APP_PACKAGE "GameAnalyticsAndroid";
-constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
-constexpr char MyAiHelper[] = APP_PACKAGE "MyAiHelper";
 
 std::atomic<bool> s_network = true;
 std::atomic<DesktopJava::Purchases> s_purchases = DesktopJava::Purchases::Succeed;
@@ -48,14 +44,14 @@ constexpr Quiet kQuiet[] = {
     {MyAiHelper, "showHelp", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
     {MyAiHelper, "showFeedback", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
     {MyAiHelper, "showMoment", "(" TEXT TEXT TEXT TEXT TEXT TEXT TEXT ")V"},
-    {GameAnalytics, "addDesignEventWithEventId", "(" TEXT ")V"},
-    {GameAnalytics, "addDesignEventWithEventId", "(" TEXT "I)V"},
-    {GameAnalytics, "addBusinessEventWithCurrency", "(" TEXT "I" TEXT TEXT TEXT TEXT ")V"},
-    {GameAnalytics, "addCustomDimensionsSpend", "(" TEXT ")V"},
-    {GameAnalytics, "addCustomDimensionsChurn", "(" TEXT ")V"},
-    {GameAnalytics, "addLevelStart", "(" TEXT TEXT ")V"},
-    {GameAnalytics, "addLevelComplete", "(" TEXT TEXT "I)V"},
-    {GameAnalytics, "addLevelFail", "(" TEXT TEXT ")V"},
+    {GameAnalyticsAndroid, "addDesignEventWithEventId", "(" TEXT ")V"},
+    {GameAnalyticsAndroid, "addDesignEventWithEventId", "(" TEXT "I)V"},
+    {GameAnalyticsAndroid, "addBusinessEventWithCurrency", "(" TEXT "I" TEXT TEXT TEXT TEXT ")V"},
+    {GameAnalyticsAndroid, "addCustomDimensionsSpend", "(" TEXT ")V"},
+    {GameAnalyticsAndroid, "addCustomDimensionsChurn", "(" TEXT ")V"},
+    {GameAnalyticsAndroid, "addLevelStart", "(" TEXT TEXT ")V"},
+    {GameAnalyticsAndroid, "addLevelComplete", "(" TEXT TEXT "I)V"},
+    {GameAnalyticsAndroid, "addLevelFail", "(" TEXT TEXT ")V"},
     {MyFirebase, "FirebaseEventIapSuccess", "(" TEXT "D)V"},
     {MyFirebase, "FirebaseLogEvent", "(" TEXT ")V"},
     {MyFirebase, "setUserProperty", "(" TEXT TEXT ")V"},
@@ -101,7 +97,7 @@ void installDevice(const DesktopJava::Device& device) {
                    [](const auto&) { return static_cast<int>(engine::Clock::runTime()); });
     JavaTable::set(AppActivity, "getTimeZone", "()I",
                    [](const auto&) { return static_cast<int>(engine::Clock::localDate().tm_gmtoff / 3600); });
-    JavaTable::set(GameAnalytics, "getRemoteConfigsValueAsString", "(" TEXT TEXT ")" TEXT,
+    JavaTable::set(GameAnalyticsAndroid, "getRemoteConfigsValueAsString", "(" TEXT TEXT ")" TEXT,
                    [](const auto& arguments) { return std::get<std::string>(arguments[1]); });
 }
 

@@ -39,3 +39,7 @@ private:
 };
 
 inline constexpr char AppActivity[] = APP_PACKAGE "AppActivity";
+inline constexpr char GameAnalyticsAndroid[] = APP_PACKAGE "GameAnalyticsAndroid";
+inline constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
+inline constexpr char MyAiHelper[] = APP_PACKAGE "MyAiHelper";
+inline constexpr char MyFirebase[] = "org/MyFirebase";

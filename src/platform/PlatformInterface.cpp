@@ -10,7 +10,6 @@
 namespace {
 
 constexpr char LaunchImage[] = APP_PACKAGE "LaunchImage";
-constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
 constexpr char kText[] = "()Ljava/lang/String;";
 
 struct StoreChannel {

@@ -1,6 +1,7 @@
 #include "platform/SystemFeature.h"
 
 #include "platform/JavaSide.h"
+#include "platform/PlatformInterface.h"
 
 namespace Common {
 
@@ -9,7 +10,7 @@ void SystemFeature::GameExit() {
 }
 
 std::string SystemFeature::getPackageName() {
-    return JavaMethod{AppActivity, "getPackName", "()Ljava/lang/String;", "getPackName error"}.text();
+    return PlatformInterface::getPackageName();
 }
 
 std::string SystemFeature::getChannelID() {
@@ -17,8 +18,7 @@ std::string SystemFeature::getChannelID() {
 }
 
 std::string SystemFeature::getVersionNameExceptDot() {
-    std::string version =
-        JavaMethod{AppActivity, "getVersionName", "()Ljava/lang/String;", "getVersionName error"}.text();
+    std::string version = PlatformInterface::getAppVersion();
     std::erase(version, '.');
     return version;
 }

@@ -7,10 +7,6 @@
 
 namespace {
 
-constexpr char GameAnalyticsAndroid[] = APP_PACKAGE "GameAnalyticsAndroid";
-constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
-constexpr char MyFirebase[] = "org/MyFirebase";
-
 constexpr char kText[] = "(Ljava/lang/String;)V";
 constexpr char kTwoTexts[] = "(Ljava/lang/String;Ljava/lang/String;)V";
 constexpr char kTextInt[] = "(Ljava/lang/String;I)V";

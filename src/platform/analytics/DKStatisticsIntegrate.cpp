@@ -47,7 +47,6 @@ void DKStatisticsIntegrate::init() {
 
 void DKStatisticsIntegrate::setLoginFirstSecond(int64_t creationSecond) {
     m_creationSecond = creationSecond;
-    m_creationDay = static_cast<int>(creationSecond / kDay);
     m_onlineSeconds = Settings::getInt(std::string(kPrefix) + "LoginAccSecond");
 }
 
@@ -74,7 +73,7 @@ void DKStatisticsIntegrate::calculateTimes(int seconds) {
     if (m_onlineSeconds >= 0) m_onlineSeconds += seconds;
     if (m_creationSecond <= 0) return;
     m_elapsedSeconds = std::max<int64_t>(0, dk::currentSecond() - m_creationSecond);
-    m_elapsedDays = std::max(0, dk::getDayNowIndex() - m_creationDay);
+    m_elapsedDays = std::max(0, dk::getDayNowIndex() - static_cast<int>(m_creationSecond / kDay));
 }
 
 void DKStatisticsIntegrate::saveTimes() {

@@ -40,7 +40,6 @@ private:
 
     int m_onlineSeconds = -1; // over all runs; -1 before the login
     int64_t m_creationSecond = -1;
-    int m_creationDay = -1;
     int64_t m_elapsedSeconds = -1;
     int m_elapsedDays = -1;
     float m_partOfSecond = 0;

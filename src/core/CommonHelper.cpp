@@ -79,11 +79,10 @@ size_t CommonHelper::GenBufferSize(size_t n, size_t unit) {
 }
 
 std::string CommonHelper::String2Hex(const std::string& bytes) {
-    constexpr std::string_view kDigits = "0123456789ABCDEF";
     std::string text;
     for (const unsigned char byte : bytes) {
-        text += kDigits[byte >> 4];
-        text += kDigits[byte & 15];
+        text += dk::dec2hexChar(byte >> 4);
+        text += dk::dec2hexChar(byte & 15);
     }
     return text;
 }

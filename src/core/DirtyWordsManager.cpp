@@ -1,20 +1,8 @@
 #include "core/DirtyWordsManager.h"
 
-#include <cctype>
-
 #include "base/files.h"
 #include "base/log.h"
 #include "core/Text.h"
-
-namespace {
-
-std::string lowerCase(std::string text) {
-    for (char& character : text)
-        character = static_cast<char>(std::tolower(static_cast<unsigned char>(character)));
-    return text;
-}
-
-} // namespace
 
 DirtyWordsManager* DirtyWordsManager::getInstance() {
     static DirtyWordsManager* const instance = [] {
@@ -27,14 +15,14 @@ DirtyWordsManager* DirtyWordsManager::getInstance() {
 
 void DirtyWordsManager::loadData(const std::string& fileName) {
     std::vector<std::string> words;
-    dk::split(lowerCase(engine::Files::readText(fileName)), words, "\n");
+    dk::split(dk::String2Upper(engine::Files::readText(fileName)), words, "\n");
     for (std::string& word : words)
         if (!word.empty()) m_words[word.size()].push_back(std::move(word));
     engine::logLine("敏感词库解析成功！");
 }
 
 bool DirtyWordsManager::checkWord(const std::string& text) const {
-    const std::string searched = lowerCase(text);
+    const std::string searched = dk::String2Upper(text);
     for (const auto& [length, words] : m_words) {
         if (length > searched.size()) break;
         for (const std::string& word : words)

@@ -78,13 +78,10 @@ std::string AES::DecryptionString(const std::string& text) {
 
 void EncrypHandler::SetAlgorithm(EncrypAlgorithmType type) {
     m_algorithm.reset();
-    m_type = type;
     if (type == EncrypAlgorithmType::DES)
         m_algorithm = std::make_unique<DES>();
     else if (type == EncrypAlgorithmType::AES)
         m_algorithm = std::make_unique<AES>();
-    else
-        m_type = EncrypAlgorithmType::None;
 }
 
 void EncrypHandler::SetKey(std::string key) {

@@ -50,7 +50,6 @@ public:
     static EncrypHandler* GetInstance() { return Singleton<EncrypHandler>::getInstance(); }
 
     void SetAlgorithm(EncrypAlgorithmType type); // starts anew, without a key
-    EncrypAlgorithmType GetAlgorithm() const { return m_type; }
 
     void SetKey(std::string key) override;
     std::string EncryptionString(const std::string& text) override;
@@ -58,7 +57,6 @@ public:
 
 private:
     std::unique_ptr<EncrypAlgorithm> m_algorithm;
-    EncrypAlgorithmType m_type = EncrypAlgorithmType::None;
 };
 
 } // namespace Common

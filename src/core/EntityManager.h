@@ -3,8 +3,6 @@
 #include <iosfwd>
 #include <map>
 
-#include "base/geom.h"
-
 namespace Common {
 
 struct Telegram;
@@ -28,11 +26,6 @@ public:
 
 protected:
     int m_id = 0;
-    bool m_tag = false;
-    int m_type = -1;
-    engine::Vec2 m_position;
-    double m_boundingRadius = 0;
-    engine::Vec2 m_scale{1, 1};
 };
 
 // The entities by id. They belong to whoever made them.

@@ -2,9 +2,10 @@
 
 #include <cstdio>
 
+#include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "core/Time.h"
+#include "core/Days.h"
 #include "storage/FileOperation.h"
 
 namespace Common {
@@ -28,12 +29,10 @@ const char* tagOf(LogFilterType level) {
 
 // "2025-3-7 9:5:3:042", with the given sign between the parts of the time.
 std::string timeText(char separator) {
-    const auto text = [](long number) { return std::to_string(number); };
-    const std::string milliseconds = text(Time::GetCurrentMS());
-    return text(Time::GetCurrentYear()) + "-" + text(Time::GetCurrentMonth()) + "-" +
-           text(Time::GetCurrentDay()) + " " + text(Time::GetCurrentHour()) + separator +
-           text(Time::GetCurrentMinute()) + separator + text(Time::GetCurrentSecond()) + separator +
-           milliseconds.substr(milliseconds.size() - 3);
+    const tm time = engine::Clock::localDate();
+    const std::string milliseconds = std::to_string(engine::Clock::nowMs());
+    return dk::getDateNow() + " " + std::to_string(time.tm_hour) + separator + std::to_string(time.tm_min) +
+           separator + std::to_string(time.tm_sec) + separator + milliseconds.substr(milliseconds.size() - 3);
 }
 
 } // namespace

@@ -19,7 +19,7 @@ int TimeRecover::addRecover(int& id, int seconds, int tag) {
         id = ++m_lastId;
         start();
     }
-    m_countdowns[id] = {id, static_cast<double>(seconds), PlatformInterface::getSystemRunTime(), tag};
+    m_countdowns[id] = {static_cast<double>(seconds), PlatformInterface::getSystemRunTime(), tag};
     return id;
 }
 

@@ -7,7 +7,6 @@
 
 // One countdown. The fields are read by nobody but the registry.
 struct TimeRecoverStr {
-    int id;
     double remaining; // seconds
     double lastTime;  // running time of the device at the last update
     int tag;

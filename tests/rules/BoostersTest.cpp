@@ -31,9 +31,7 @@ TEST_F(BoostersTest, aBoosterNeedsSomethingToStrike) {
     addElement(3, 0, EleSnowCake);
     addElement(4, 0, EleChocMachine);
     addPieces(5, 0, PiecesRed);
-    auto* curtain = new ItemCurtain(5, 0, 1, 1, PiecesRed, 1);
-    pool->addItemAtColumnRow(curtain, 5, 0);
-    pool->recordElement(curtain);
+    addCurtain(5, 0, 1, 1, PiecesRed, 1);
     for (const auto& [column, isEnabled] : {std::pair{0, true},
                                             {1, false},
                                             {2, true},

@@ -55,9 +55,7 @@ TEST_F(ChameleonTest, theOtherRuleGoesBackAndForth) {
 TEST_F(ChameleonTest, restsUnderACurtain) {
     allowColors({PiecesRed, PiecesBlue});
     addPieces(0, 0, PiecesRed, EffectChameleon);
-    auto* curtain = new ItemCurtain(0, 0, 1, 1, PiecesRed, 5);
-    pool->addItemAtColumnRow(curtain, 0, 0);
-    pool->recordElement(curtain);
+    addCurtain(0, 0, 1, 1, PiecesRed, 5);
     EXPECT_FALSE(control->picesChameleon());
     EXPECT_EQ(countPosted(MsgTypeChameleonEffect), 0);
 }

@@ -47,13 +47,6 @@ protected:
         pool->missionTargets[mission] = count;
         pool->missionCollected[mission] = 0;
     }
-
-    ItemCurtain* addCurtain(int column, int row, int width, int height, PiecesType kind, int count) {
-        auto* curtain = new ItemCurtain(column, row, width, height, kind, count);
-        pool->addItemAtColumnRow(curtain, column, row);
-        pool->recordElement(curtain);
-        return curtain;
-    }
 };
 
 // On each board one cell is the answer, whatever is drawn. The number of draws is part of the rule: it

@@ -60,6 +60,13 @@ protected:
                 addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
     }
 
+    ItemCurtain* addCurtain(int column, int row, int width, int height, PiecesType kind, int count) {
+        auto* curtain = new ItemCurtain(column, row, width, height, kind, count);
+        pool->addItemAtColumnRow(curtain, column, row);
+        pool->recordElement(curtain);
+        return curtain;
+    }
+
     void addPortal(CoordinateInt entrance, CoordinateInt exit) {
         const auto add = [&](CoordinateInt at, CoordinateInt partner, ItemTransmitTypeEnum type) {
             auto* end = new ItemTransmit(at.column, at.row, partner.column, partner.row, type);

@@ -14,6 +14,22 @@
 
 #include <gtest/gtest.h>
 
+// How many steps the board's random stream takes while `draw` runs.
+template <class Draw>
+int stepsOf(Draw draw, uint64_t seed = 77) {
+    const auto take = [](size_t count) {
+        std::vector<int> values(count);
+        std::ranges::generate(values, MatchDataPool::Random);
+        return values;
+    };
+    MatchDataPool::setChessBoardSeed(seed);
+    const std::vector<int> stream = take(100);
+    MatchDataPool::setChessBoardSeed(seed);
+    draw();
+    const std::vector<int> next = take(3); // one value may come twice
+    return static_cast<int>(std::ranges::search(stream, next).begin() - stream.begin());
+}
+
 // A board without a level: the shipped tuning, and pieces and elements put where a test wants them.
 class BoardTest : public testing::Test {
 protected:

@@ -1,4 +1,3 @@
-#include "board/match/BoardCheck.h"
 #include "board/match/RoundControls.h"
 #include "board_kit.h"
 
@@ -15,11 +14,6 @@ protected:
             for (int row = 0; row < 9; ++row)
                 count += at(column, row) != nullptr;
         return count;
-    }
-
-    void expectRest() {
-        EXPECT_TRUE(control->handleComplete());
-        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "board/config/Tuning.h"
 #include "board/items/Items.h"
+#include "board/match/BoardCheck.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -123,6 +124,10 @@ protected:
             control->update(frame);
     }
     void frame() { control->update(0.02f); }
+    void expectRest() {
+        EXPECT_TRUE(control->handleComplete());
+        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+    }
 
     void receiveMsg(int id, MsgBase*) override { posted.push_back(id); }
     auto countPosted(MsgDispatchType id) const { return std::ranges::count(posted, id); }

@@ -2,14 +2,7 @@
 
 namespace {
 
-class ChameleonTest : public EngineTest {
-protected:
-    void allowColors(std::initializer_list<PiecesType> kinds) {
-        pool->enabledColors.fill(false);
-        for (const PiecesType kind : kinds)
-            pool->enabledColors[kind] = true;
-    }
-};
+class ChameleonTest : public EngineTest {};
 
 TEST_F(ChameleonTest, changesToAColourThatMakesNoRun) {
     for (uint64_t seed = 1; seed < 20; ++seed) {

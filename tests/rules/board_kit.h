@@ -46,6 +46,12 @@ protected:
         pool->initData();
     }
 
+    void allowColors(std::initializer_list<PiecesType> kinds) {
+        pool->enabledColors.fill(false);
+        for (const PiecesType kind : kinds)
+            pool->enabledColors[kind] = true;
+    }
+
     Pieces* addPieces(int column, int row, PiecesType kind, PiecesEffectType effect = EffectNone,
                       int level = 1) {
         return pool->createPiecesAtColumnRow(column, row, kind, effect, level);

@@ -2,19 +2,6 @@
 
 namespace {
 
-// How many steps the stream takes while `draw` runs.
-template <class Draw>
-int stepsOf(Draw draw) {
-    MatchDataPool::setChessBoardSeed(77);
-    std::vector<int> stream;
-    for (int i = 0; i < 10; ++i)
-        stream.push_back(MatchDataPool::Random());
-    MatchDataPool::setChessBoardSeed(77);
-    draw();
-    const int next = MatchDataPool::Random();
-    return static_cast<int>(std::ranges::find(stream, next) - stream.begin());
-}
-
 TEST_F(BoardTest, theStreamIsTheSameEverywhere) {
     MatchDataPool::setChessBoardSeed(1102448343);
     for (const int expected : {20960, 2480, 8375, 3050})

@@ -1,4 +1,3 @@
-#include "board/match/BoardCheck.h"
 #include "board/match/RoundControls.h"
 #include "board_kit.h"
 
@@ -16,11 +15,6 @@ protected:
                 count += at(column, row) != nullptr;
         return count;
     }
-
-    void expectRest() {
-        EXPECT_TRUE(control->handleComplete());
-        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
-    }
 };
 
 TEST_F(BoostersTest, aBoosterNeedsSomethingToStrike) {
@@ -31,9 +25,7 @@ TEST_F(BoostersTest, aBoosterNeedsSomethingToStrike) {
     addElement(3, 0, EleSnowCake);
     addElement(4, 0, EleChocMachine);
     addPieces(5, 0, PiecesRed);
-    auto* curtain = new ItemCurtain(5, 0, 1, 1, PiecesRed, 1);
-    pool->addItemAtColumnRow(curtain, 5, 0);
-    pool->recordElement(curtain);
+    addCurtain(5, 0, 1, 1, PiecesRed, 1);
     for (const auto& [column, isEnabled] : {std::pair{0, true},
                                             {1, false},
                                             {2, true},

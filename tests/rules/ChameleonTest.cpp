@@ -2,14 +2,7 @@
 
 namespace {
 
-class ChameleonTest : public EngineTest {
-protected:
-    void allowColors(std::initializer_list<PiecesType> kinds) {
-        pool->enabledColors.fill(false);
-        for (const PiecesType kind : kinds)
-            pool->enabledColors[kind] = true;
-    }
-};
+class ChameleonTest : public EngineTest {};
 
 TEST_F(ChameleonTest, changesToAColourThatMakesNoRun) {
     for (uint64_t seed = 1; seed < 20; ++seed) {
@@ -55,9 +48,7 @@ TEST_F(ChameleonTest, theOtherRuleGoesBackAndForth) {
 TEST_F(ChameleonTest, restsUnderACurtain) {
     allowColors({PiecesRed, PiecesBlue});
     addPieces(0, 0, PiecesRed, EffectChameleon);
-    auto* curtain = new ItemCurtain(0, 0, 1, 1, PiecesRed, 5);
-    pool->addItemAtColumnRow(curtain, 0, 0);
-    pool->recordElement(curtain);
+    addCurtain(0, 0, 1, 1, PiecesRed, 5);
     EXPECT_FALSE(control->picesChameleon());
     EXPECT_EQ(countPosted(MsgTypeChameleonEffect), 0);
 }

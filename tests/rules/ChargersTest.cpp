@@ -14,10 +14,6 @@ constexpr const char* EndlessMission = "[1,900]";
 class Chargers : public LevelTest {
 protected:
     static LevelText level() { return LevelText().with("mission", EndlessMission); }
-    static int levelAt(int column, int row, MyElement element) {
-        const ItemBase* found = item(column, row, element);
-        return found ? found->getItemLevel() : 0;
-    }
 };
 
 TEST_F(Chargers, MagicBoxesStrikeCellsOfTheirOwn) {

@@ -21,38 +21,13 @@ protected:
     Found find(FishFlyInfo flight = {}, const std::vector<CoordinateInt>& exclusions = {}) {
         pool->setTotalMoveLine();
         FishControl fish(pool.get());
-        MatchDataPool::setChessBoardSeed(7);
-        fish.findTargetPos(flight, exclusions);
-        return {{flight.targetColumn, flight.targetRow}, flight.missionType, drawsSince(7)};
-    }
-
-    static int drawsSince(uint64_t seed) {
-        const auto three = [] {
-            std::array<int, 3> values;
-            for (int& value : values)
-                value = MatchDataPool::Random();
-            return values;
-        };
-        const auto next = three();
-        for (int draws = 0; draws < 100; ++draws) {
-            MatchDataPool::setChessBoardSeed(seed);
-            for (int i = 0; i < draws; ++i)
-                MatchDataPool::Random();
-            if (three() == next) return draws;
-        }
-        return -1;
+        const int draws = stepsOf([&] { fish.findTargetPos(flight, exclusions); }, 7);
+        return {{flight.targetColumn, flight.targetRow}, flight.missionType, draws};
     }
 
     void ask(MissionTypeEnum mission, int count = 1) {
         pool->missionTargets[mission] = count;
         pool->missionCollected[mission] = 0;
-    }
-
-    ItemCurtain* addCurtain(int column, int row, int width, int height, PiecesType kind, int count) {
-        auto* curtain = new ItemCurtain(column, row, width, height, kind, count);
-        pool->addItemAtColumnRow(curtain, column, row);
-        pool->recordElement(curtain);
-        return curtain;
     }
 };
 

@@ -1,4 +1,3 @@
-#include "board/match/BoardCheck.h"
 #include "board/match/RoundControls.h"
 #include "board_kit.h"
 
@@ -34,8 +33,7 @@ protected:
 
     void expectRest() {
         GameDirector::getInstance()->getTaskControl()->update(10);
-        EXPECT_TRUE(control->handleComplete());
-        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+        EngineTest::expectRest();
     }
 
     void receiveMsg(int id, MsgBase* msg) override {

@@ -6,10 +6,6 @@ namespace {
 class GrowingElements : public LevelTest {
 protected:
     static int count(MyElement element) { return pool().getElementCount(element); }
-    static int levelAt(int column, int row, MyElement element) {
-        const ItemBase* found = item(column, row, element);
-        return found ? found->getItemLevel() : 0;
-    }
 };
 
 TEST_F(GrowingElements, ChocolateCreepsUnlessItsColourWasStruck) {

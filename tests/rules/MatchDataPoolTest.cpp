@@ -64,9 +64,7 @@ TEST_F(BoardTest, fencesStandOnEitherSideOfAnEdge) {
 }
 
 TEST_F(BoardTest, curtainsCoverCellsUntilTheyAreGone) {
-    auto* curtain = new ItemCurtain(1, 7, 3, 2, PiecesRed, 5);
-    pool->addItemAtColumnRow(curtain, 1, 7);
-    pool->recordElement(curtain);
+    ItemCurtain* curtain = addCurtain(1, 7, 3, 2, PiecesRed, 5);
     Cells covered;
     for (int column = 0; column < 9; ++column)
         for (int row = 0; row < 9; ++row)

@@ -1,38 +1,21 @@
-#include "board/config/Tuning.h"
-#include "board/items/Items.h"
-#include "board/model/MatchDataPool.h"
+#include "board_kit.h"
 #include "level/MissionControl.h"
 #include "level/ScoreControl.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 // Scores and missions on a bare board: no level, no driver.
-class BareBoard : public ::testing::Test {
+class BareBoard : public BoardTest {
 protected:
-    BareBoard() {
-        Cof_SetShippedConfig();
-        pool.initData();
-    }
-
-    Pieces* piece(int column, int row, PiecesType kind, PiecesEffectType effect = EffectNone) {
-        return pool.createPiecesAtColumnRow(column, row, kind, effect, 1);
-    }
-    ItemBase* item(int column, int row, MyElement element, int level, int option = 0) {
-        return static_cast<ItemBase*>(
-            pool.createElementAtColumnRow(column, row, element, level, option, 0, 0, 0));
-    }
     // Points of the last operation.
     int points() {
-        const int gained = pool.getCurrentScore();
-        pool.setCurrentScore(0);
+        const int gained = pool->getCurrentScore();
+        pool->setCurrentScore(0);
         return gained;
     }
 
-    MatchDataPool pool;
-    CommonScoreControl score{&pool};
-    MissionControl missions{&pool};
+    CommonScoreControl score{pool.get()};
+    MissionControl missions{pool.get()};
 };
 
 MatchInfoDef hitBy(MatchTypeEnum type, MatchWayEnum way = MatchWayNormal,
@@ -60,7 +43,7 @@ TEST_F(BareBoard, ChainsScoreByLengthTurnAndSpecials) {
     for (const Case& one : cases) {
         MatchChain chain;
         for (int i = 0; i < one.length; ++i)
-            chain.addPieces(piece(i, 0, PiecesRed, i == 1 ? one.carried : EffectNone));
+            chain.addPieces(addPieces(i, 0, PiecesRed, i == 1 ? one.carried : EffectNone));
         if (one.created != EffectNone) {
             chain.getPiecesList()[0]->changePiecesEffect(one.created);
             chain.setCombineEffectPieces(chain.getPiecesList()[0]);
@@ -68,7 +51,7 @@ TEST_F(BareBoard, ChainsScoreByLengthTurnAndSpecials) {
         score.normalMatchGetScore(one.matchCount, &chain, {});
         EXPECT_EQ(points(), one.points) << one.length << " pieces, chain " << one.matchCount;
         for (Pieces* used : std::vector(chain.getPiecesList()))
-            pool.deletePieces(used);
+            pool->deletePieces(used);
     }
 }
 
@@ -92,64 +75,66 @@ TEST_F(BareBoard, HitsScoreByWhatMadeThem) {
         {PiecesCollectA, EffectNone, hitBy(MatchTypeBomb), 10000},
     };
     for (const Case& one : cases) {
-        Pieces* struck = piece(4, 4, one.kind, one.effect);
+        Pieces* struck = addPieces(4, 4, one.kind, one.effect);
         score.singlePiecesMatchGetScore(one.hit, struck);
         EXPECT_EQ(points(), one.points)
             << one.kind << " with " << one.effect << " hit by " << one.hit.matchType;
-        pool.deletePieces(struck);
+        pool->deletePieces(struck);
     }
-    score.itemMatchGetScore(hitBy(MatchTypeBomb), item(1, 1, EleIceCake, 2), 1, 1, 2);
+    score.itemMatchGetScore(hitBy(MatchTypeBomb), addElement(1, 1, EleIceCake, 2), 1, 1, 2);
     EXPECT_EQ(points(), 2 * 2 * Cof_Score_ItemIceCake);
-    score.itemMatchGetScore(hitBy(MatchTypeBomb), item(2, 1, EleEgg, 3), 2, 1, 1); // never more for the hit
+    // Never more for the hit.
+    score.itemMatchGetScore(hitBy(MatchTypeBomb), addElement(2, 1, EleEgg, 3), 2, 1, 1);
     EXPECT_EQ(points(), Cof_Score_ItemEgg);
-    score.itemMatchGetScore(hitBy(MatchTypeBomb), item(3, 1, EleLamp, 2), 3, 1, 1); // only when it is broken
+    // Only when it is broken.
+    score.itemMatchGetScore(hitBy(MatchTypeBomb), addElement(3, 1, EleLamp, 2), 3, 1, 1);
     EXPECT_EQ(points(), 0);
 }
 
 TEST_F(BareBoard, ASwapOfSpecialsIsShownAtItsLeftPiece) {
-    Pieces* first = piece(5, 2, PiecesRed, EffectColor);
-    Pieces* second = piece(4, 2, PiecesBlue, EffectColor);
+    Pieces* first = addPieces(5, 2, PiecesRed, EffectColor);
+    Pieces* second = addPieces(4, 2, PiecesBlue, EffectColor);
     score.swapEffectGetScore(EffectSwapColorWithColor, first, second);
     EXPECT_EQ(points(), 5000);
-    ASSERT_EQ(pool.scoreRecords.size(), 1u);
-    EXPECT_EQ(pool.scoreRecords[0].column, 4);
+    ASSERT_EQ(pool->scoreRecords.size(), 1u);
+    EXPECT_EQ(pool->scoreRecords[0].column, 4);
 }
 
 TEST_F(BareBoard, ProgressStopsAtTheTargetAndStatisticsGoOn) {
-    pool.missionTargets = {{MissionRed, 10}, {MissionLine, 5}};
-    pool.missionCollected = {{MissionRed, 9}, {MissionLine, 0}};
-    item(3, 3, EleDoubleBox, 1);
-    Pieces* red = piece(3, 3, PiecesRed, EffectHorizontal);
+    pool->missionTargets = {{MissionRed, 10}, {MissionLine, 5}};
+    pool->missionCollected = {{MissionRed, 9}, {MissionLine, 0}};
+    addElement(3, 3, EleDoubleBox, 1);
+    Pieces* red = addPieces(3, 3, PiecesRed, EffectHorizontal);
 
     EXPECT_TRUE(missions.completeNormalPiecesCollectMission(red, nullptr, MatchWayNormal));
-    ASSERT_EQ(pool.missionRecords.size(), 2u); // the colour, then the line
-    EXPECT_EQ(pool.missionRecords[0].units[0].count, 1);
-    EXPECT_EQ(pool.missionRecords[1].units[0].missionType, MissionLine);
+    ASSERT_EQ(pool->missionRecords.size(), 2u); // the colour, then the line
+    EXPECT_EQ(pool->missionRecords[0].units[0].count, 1);
+    EXPECT_EQ(pool->missionRecords[1].units[0].missionType, MissionLine);
     EXPECT_FALSE(missions.handleComplete());
     missions.update(Cof_CompleteMissionDefault);
     EXPECT_TRUE(missions.handleComplete());
 
     EXPECT_FALSE(missions.completeNormalPiecesCollectMission(red, nullptr, MatchWayNormal));
-    EXPECT_EQ(pool.missionCollected[MissionRed], 10);
-    EXPECT_EQ(pool.statistics[StatisticRed], 2);
+    EXPECT_EQ(pool->missionCollected[MissionRed], 10);
+    EXPECT_EQ(pool->statistics[StatisticRed], 2);
 
     red->changePiecesEffect(EffectGift); // what is in the box counts, not the box
     missions.completeNormalPiecesCollectMission(red, nullptr, MatchWayNormal);
-    EXPECT_EQ(pool.statistics[StatisticRed], 2);
+    EXPECT_EQ(pool->statistics[StatisticRed], 2);
 }
 
 TEST_F(BareBoard, UnitsOfAChainFlyFromItsSpecial) {
-    pool.missionTargets = {{MissionRed, 10}};
+    pool->missionTargets = {{MissionRed, 10}};
     MatchChain chain;
     for (int column = 0; column < 4; ++column)
-        chain.addPieces(piece(column, 0, PiecesRed));
+        chain.addPieces(addPieces(column, 0, PiecesRed));
     chain.getPiecesList()[3]->setChainMatchBeResist(true);
     chain.setCombineEffectPieces(chain.getPiecesList()[2]);
     missions.completeNormalPiecesCollectMissionWithChain(&chain);
-    ASSERT_EQ(pool.missionRecords.size(), 1u);
-    EXPECT_TRUE(pool.missionRecords[0].fromSpecial);
-    ASSERT_EQ(pool.missionRecords[0].units.size(), 3u);
-    for (const MissionUnit& unit : pool.missionRecords[0].units)
+    ASSERT_EQ(pool->missionRecords.size(), 1u);
+    EXPECT_TRUE(pool->missionRecords[0].fromSpecial);
+    ASSERT_EQ(pool->missionRecords[0].units.size(), 3u);
+    for (const MissionUnit& unit : pool->missionRecords[0].units)
         EXPECT_EQ(unit.column, 2);
 }
 
@@ -172,18 +157,18 @@ TEST_F(BareBoard, ItemsCountWithTheirLastLevel) {
     };
     for (const Case& one : cases) {
         for (int mission = MissionRed; mission <= MissionCoin; ++mission) {
-            pool.missionTargets[mission] = 1;
-            pool.missionCollected[mission] = 0;
+            pool->missionTargets[mission] = 1;
+            pool->missionCollected[mission] = 0;
         }
-        pool.missionRecords.clear();
-        ItemBase* struck = item(4, 4, one.element, one.level, one.option);
+        pool->missionRecords.clear();
+        ItemBase* struck = addElement(4, 4, one.element, one.level, one.option);
         missions.completeItemMatchMission(struck, 4, 4);
-        ASSERT_EQ(pool.missionRecords.size(), one.mission == MissionNone ? 0u : 1u) << one.element;
+        ASSERT_EQ(pool->missionRecords.size(), one.mission == MissionNone ? 0u : 1u) << one.element;
         if (one.mission != MissionNone) {
-            EXPECT_EQ(pool.missionRecords[0].units[0].missionType, one.mission);
-            EXPECT_EQ(pool.missionRecords[0].units[0].extra1, one.option);
+            EXPECT_EQ(pool->missionRecords[0].units[0].missionType, one.mission);
+            EXPECT_EQ(pool->missionRecords[0].units[0].extra1, one.option);
         }
-        pool.deleteItem(struck);
+        pool->deleteItem(struck);
     }
 }
 

@@ -1,4 +1,3 @@
-#include "board/match/BoardCheck.h"
 #include "board_kit.h"
 #include "level/elements/JellyCakeControl.h"
 
@@ -32,8 +31,7 @@ protected:
 
     void expectSound() {
         run(3);
-        EXPECT_TRUE(control->handleComplete());
-        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+        expectRest();
     }
 
     Picture hit = Picture(9, std::string(9, '.'));

@@ -2,6 +2,7 @@
 
 #include "board/config/Tuning.h"
 #include "board/items/Items.h"
+#include "board/match/BoardCheck.h"
 #include "board/match/MatchControl.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
@@ -13,6 +14,22 @@
 #include <vector>
 
 #include <gtest/gtest.h>
+
+// How many steps the board's random stream takes while `draw` runs.
+template <class Draw>
+int stepsOf(Draw draw, uint64_t seed = 77) {
+    const auto take = [](size_t count) {
+        std::vector<int> values(count);
+        std::ranges::generate(values, MatchDataPool::Random);
+        return values;
+    };
+    MatchDataPool::setChessBoardSeed(seed);
+    const std::vector<int> stream = take(100);
+    MatchDataPool::setChessBoardSeed(seed);
+    draw();
+    const std::vector<int> next = take(3); // one value may come twice
+    return static_cast<int>(std::ranges::search(stream, next).begin() - stream.begin());
+}
 
 // A board without a level: the shipped tuning, and pieces and elements put where a test wants them.
 class BoardTest : public testing::Test {
@@ -27,6 +44,12 @@ protected:
         TotalNumColumns = columns;
         TotalNumRows = rows;
         pool->initData();
+    }
+
+    void allowColors(std::initializer_list<PiecesType> kinds) {
+        pool->enabledColors.fill(false);
+        for (const PiecesType kind : kinds)
+            pool->enabledColors[kind] = true;
     }
 
     Pieces* addPieces(int column, int row, PiecesType kind, PiecesEffectType effect = EffectNone,
@@ -58,6 +81,13 @@ protected:
         for (int column = 0; column < 9; ++column)
             for (int row = 0; row < 9; ++row)
                 addPieces(column, row, PiecesType(1 + (column + 2 * row) % 5));
+    }
+
+    ItemCurtain* addCurtain(int column, int row, int width, int height, PiecesType kind, int count) {
+        auto* curtain = new ItemCurtain(column, row, width, height, kind, count);
+        pool->addItemAtColumnRow(curtain, column, row);
+        pool->recordElement(curtain);
+        return curtain;
     }
 
     void addPortal(CoordinateInt entrance, CoordinateInt exit) {
@@ -100,6 +130,10 @@ protected:
             control->update(frame);
     }
     void frame() { control->update(0.02f); }
+    void expectRest() {
+        EXPECT_TRUE(control->handleComplete());
+        EXPECT_EQ(BoardCheck(*pool).findFaults(), "");
+    }
 
     void receiveMsg(int id, MsgBase*) override { posted.push_back(id); }
     auto countPosted(MsgDispatchType id) const { return std::ranges::count(posted, id); }

@@ -71,6 +71,10 @@ protected:
     static ItemBase* item(int column, int row, MyElement element) {
         return pool().getItems(column, row)->getFixedTypeItem(element);
     }
+    static int levelAt(int column, int row, MyElement element) {
+        const ItemBase* found = item(column, row, element);
+        return found ? found->getItemLevel() : 0;
+    }
 
     LevelPlayer player;
     Listener messages;

@@ -39,9 +39,7 @@ protected:
     void start(int columns, int rows) {
         makeBoard(columns, rows);
         MatchDataPool::setChessBoardSeed(1);
-        pool->enabledColors.fill(false);
-        for (const PiecesType kind : {PiecesRed, PiecesYellow, PiecesOrange, PiecesBlue})
-            pool->enabledColors[kind] = true;
+        allowColors({PiecesRed, PiecesYellow, PiecesOrange, PiecesBlue});
         control = std::make_unique<Control>(pool.get());
         control->initData();
     }

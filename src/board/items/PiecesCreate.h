@@ -19,7 +19,6 @@ public:
     bool checkCreateElementAvailaable(MyElement element) const;
     void requestCreateElement(MyElement element, int gap);
     void increaseCreateEleCount(int n) { m_createEleCount += n; }
-    int getCreateEleCount() const { return m_createEleCount; }
 
 private:
     struct Request {

@@ -136,9 +136,7 @@ ItemFence* MatchItem::getItemFence(const CoordinateInt& side) const {
 ItemBase* MatchItem::getClickRespondItemAtColumnRow(int, int) const {
     if (topItem && topItem->isMatchStateNone()) {
         if (!topItem->isAttachPieces()) return topItem;
-        const Pieces* attached = topItem->getItemType() == ItemTypeFly
-                                     ? static_cast<ItemFly*>(topItem)->getAttachPieces()
-                                     : static_cast<ItemIceBox*>(topItem)->getAttachPieces();
+        const Pieces* attached = piecesUnder(topItem);
         return attached && attached->isDropStateNone() ? topItem : nullptr;
     }
     return piecesItem && piecesItem->isMatchStateNone() ? piecesItem : nullptr;

@@ -92,8 +92,7 @@ void MatchDataPool::deleteData() {
     items.clear();
     cellStates.clear();
     curtains.clear();
-    for (auto& records : elementRecords)
-        records.clear();
+    clearElementRecords();
 }
 
 void MatchDataPool::increaseStateAtColumnRow(int column, int row, ChessBoardStateEnum kind, int n) {

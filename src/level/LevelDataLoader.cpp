@@ -9,10 +9,6 @@
 
 namespace {
 
-bool isCell(int column, int row) {
-    return MatchDataPool::isValidColumnRow(column, row);
-}
-
 bool isCellCode(int code) {
     return code >= 0 && code < TotalNumColumns * TotalNumRows;
 }
@@ -176,7 +172,7 @@ void LevelDataLoader::parseMissionData(const LevelDocument& document) {
 
 void LevelDataLoader::parseFocusData(const LevelDocument& document) {
     document.eachGroup<2>("focus", [&](size_t index, const auto& cell) {
-        if (!isCell(cell[0], cell[1])) return LevelDocument::skipped("focus", index);
+        if (!MatchDataPool::isValidColumnRow(cell[0], cell[1])) return LevelDocument::skipped("focus", index);
         m_pool->focusPoints.push_back({cell[0], cell[1]});
     });
 }

@@ -6,6 +6,7 @@
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
+#include "level/elements/ElementTools.h"
 
 #include <algorithm>
 
@@ -126,20 +127,16 @@ bool BearBottomIceControl::isUncovered(const ItemBearBottomIce* bear) const {
 
 bool BearBottomIceControl::checkBearBottomIceCollect() {
     MatchControl* matches = GameDirector::getInstance()->getMatchControl();
-    const auto& bears = m_pool->getElementList(EleBearBottomIce);
     bool collected = false;
-    for (size_t i = 0; i < bears.size();) {
-        auto* bear = static_cast<ItemBearBottomIce*>(bears[i]);
-        if (!isUncovered(bear)) {
-            ++i;
-            continue;
-        }
+    eachRemovable(m_pool->getElementList(EleBearBottomIce), [&](BlockBase* block) {
+        auto* bear = static_cast<ItemBearBottomIce*>(block);
+        if (!isUncovered(bear)) return;
         matches->itemIntoMatchStart(bear, MatchInfoDef{});
         for (const CoordinateInt& cell : bear->getHoldPositionList())
             matches->increaseWaitBearBottomIceMatchPos(cell);
-        m_pool->deleteItem(bear); // the next one moves up
+        m_pool->deleteItem(bear);
         collected = true;
-    }
+    });
     if (collected) m_collectWait.set(Cof_MatchTime_ItemBearBottomIce);
     return collected;
 }

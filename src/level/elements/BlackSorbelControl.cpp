@@ -4,6 +4,7 @@
 #include "board/items/LayeredBlockers.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
+#include "level/elements/ElementTools.h"
 
 #include <algorithm>
 
@@ -31,12 +32,9 @@ void BlackSorbelControl::update(float dt) {
         auto* item = static_cast<ItemBlackSorbel*>(block);
         if (item->getItemLevel() == 0 && item->isMatchStateNone()) breakDown(item);
     }
-    for (size_t i = 0; i < items.size();) {
-        if (items[i]->isMatchStateNone())
-            ++i;
-        else
-            m_pool->removeElementRecord(items[i]); // the next one moves up
-    }
+    eachRemovable(items, [this](BlockBase* item) {
+        if (!item->isMatchStateNone()) m_pool->removeElementRecord(item);
+    });
 }
 
 bool BlackSorbelControl::handleComplete() {

@@ -3,26 +3,23 @@
 #include "board/config/Tuning.h"
 #include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
+#include "level/elements/ElementTools.h"
 
 void ItemCurtainControl::update(float dt) {
     if (m_removalCounter > 0) --m_removalCounter;
-    const auto& curtains = m_pool->getElementList(EleCurtain);
-    for (size_t i = 0; i < curtains.size();) {
-        auto* curtain = static_cast<ItemCurtain*>(curtains[i]);
+    eachRemovable(m_pool->getElementList(EleCurtain), [&](BlockBase* block) {
+        auto* curtain = static_cast<ItemCurtain*>(block);
         if (curtain->getMatchState() == MatchStateOver) {
-            m_pool->deleteItem(curtain); // uncovers its cells; the next one moves up
+            m_pool->deleteItem(curtain); // uncovers its cells
             m_removalCounter = 1;
-            continue;
-        }
-        if (curtain->getMatchState() == MatchStateMatching) {
+        } else if (curtain->getMatchState() == MatchStateMatching) {
             curtain->setMatchProcessTime(curtain->getMatchProcessTime() - dt);
             if (curtain->getMatchProcessTime() <= 0) curtain->setMatchState(MatchStateOver);
         } else if (curtain->getCollectCount() < 1) {
             curtain->setMatchState(MatchStateMatching);
             curtain->setMatchProcessTime(Cof_MatchTime_ItemCurtain);
         }
-        ++i;
-    }
+    });
 }
 
 bool ItemCurtainControl::handleComplete() {

@@ -3,6 +3,7 @@
 #include "board/items/Furniture.h"
 #include "board/messages/BoardMessages.h"
 #include "board/model/MatchDataPool.h"
+#include "level/elements/ElementTools.h"
 
 namespace {
 
@@ -21,14 +22,10 @@ bool isSpentFence(ItemFence* fence, float dt) {
 } // namespace
 
 void ItemFenceControl::update(float dt) {
-    const auto& fences = m_pool->getElementList(EleFence);
-    for (size_t i = 0; i < fences.size();) {
-        auto* fence = static_cast<ItemFence*>(fences[i]);
-        if (isSpentFence(fence, dt))
-            m_pool->deleteItem(fence); // the next one moves up
-        else
-            ++i;
-    }
+    eachRemovable(m_pool->getElementList(EleFence), [&](BlockBase* block) {
+        auto* fence = static_cast<ItemFence*>(block);
+        if (isSpentFence(fence, dt)) m_pool->deleteItem(fence);
+    });
 }
 
 bool ItemFenceControl::handleComplete() {

@@ -309,6 +309,7 @@ private:
 
     void loadPlayer();
     void readBack();
+    static bool isDayPast(const char* key); // since the second in this setting; true when there is none
 
     bool isLocalPlayer(const std::string& id); // has a row on this device
     void bindPlayer(const std::string& socialType, const std::string& socialId);

@@ -167,11 +167,11 @@ int MySQLite::getDataCount(const std::string& table) {
 }
 
 int MySQLite::getCountWithQuery(const std::string& sql) {
-    m_count = 0;
-    run(sql, {}, [this](int columns, char** values, char** names) {
-        return getCountWithQueryCallback(&m_count, columns, values, names);
+    int count = 0;
+    run(sql, {}, [&count](int columns, char** values, char** names) {
+        return getCountWithQueryCallback(&count, columns, values, names);
     });
-    return m_count;
+    return count;
 }
 
 bool MySQLite::encryptionDB(const std::string& password) {

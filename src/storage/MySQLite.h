@@ -130,7 +130,6 @@ private:
     std::string m_path;
     std::string m_password;
     Rows m_rows;
-    int m_count = 0;
 
     std::recursive_mutex m_lock;
     bool m_inTransaction = false;

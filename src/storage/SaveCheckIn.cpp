@@ -1,6 +1,7 @@
 #include "storage/DataSave.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/clock.h"
 #include "base/log.h"
@@ -81,6 +82,11 @@ int CDataSave::playerCheckIn() {
 }
 
 // --- Day counters ---
+
+bool CDataSave::isDayPast(const char* key) {
+    const double last = Settings::getDouble(key);
+    return std::abs(last) < 0.1 || double(dk::currentSecond()) - last >= dk::one_day_second;
+}
 
 int CDataSave::getWatchAwardVideoCountToday() {
     const std::string today = dk::getDateNow();

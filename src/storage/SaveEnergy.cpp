@@ -1,7 +1,6 @@
 #include "storage/DataSave.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "ads/AdsItemEnergyShop.h"
 #include "base/json.h"
@@ -146,8 +145,7 @@ void CDataSave::recordVideoGetEnergy() {
 }
 
 bool CDataSave::checkShareGetEnergy() {
-    const double last = Settings::getDouble(kLastShare);
-    return std::abs(last) < 0.1 || double(dk::currentSecond()) - last >= dk::one_day_second;
+    return isDayPast(kLastShare);
 }
 
 // Of the refill clock the player's own wins, of unlimited energy the one that lasts longer.

@@ -1,7 +1,6 @@
 #include "storage/DataSave.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 
 #include "base/json.h"
@@ -131,8 +130,7 @@ void CDataSave::setHadRecharge() {
 }
 
 bool CDataSave::checkIapRemoveAD() {
-    const double last = Settings::getDouble(kAdsOfferShown);
-    return std::abs(last) < 0.1 || static_cast<double>(dk::currentSecond()) - last >= dk::one_day_second;
+    return isDayPast(kAdsOfferShown);
 }
 
 void CDataSave::recordIapRemoveAD() {

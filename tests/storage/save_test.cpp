@@ -8,10 +8,7 @@ void SaveTest::killAtEachCommit(const std::function<void()>& prepare, const std:
     constexpr int kKilled = 9;
     for (int point = first, status = kKilled; status == kKilled; point += slices) {
         SCOPED_TRACE("killed at commit point " + std::to_string(point));
-        CDataSave::destroyInstance();
-        engine::Files::remove(folder.path);
-        engine::Files::makeFolders(folder.path);
-        engine::Settings::reload();
+        install();
 
         const pid_t child = fork();
         if (child == 0) {

@@ -46,6 +46,13 @@ protected:
         start();
     }
 
+    void install() { // anew: nothing is left of what was written
+        CDataSave::destroyInstance();
+        engine::Files::remove(folder.path);
+        engine::Files::makeFolders(folder.path);
+        engine::Settings::reload();
+    }
+
     static std::string text(const std::string& sql) { // the first column of the first row
         const auto& rows = save().getSqliteDataSave()->query(sql);
         return rows.empty() ? "no row" : rows[0][0];

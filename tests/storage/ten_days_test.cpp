@@ -147,10 +147,7 @@ protected:
 
     std::string playTenDays() {
         constexpr int kForgotten = 9;
-        CDataSave::destroyInstance();
-        engine::Files::remove(folder.path);
-        engine::Files::makeFolders(folder.path);
-        engine::Settings::reload();
+        install();
         game().loadData();
         offerSixMissions();
 

@@ -142,8 +142,8 @@ public:
     int checkUnlimitGoodsRemaining(const std::string& key);
     int checkUnlimitGoodsRemaining(int type);
     void goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods);
-    bool isPropUnlimit(GoodsTypeEnum) const { return false; } // no level gives boosters for free
-    void setUnlimitPropWithLevel(int /*stageType*/, int /*level*/) {}
+    bool isPropUnlimit(GoodsTypeEnum type);
+    void setUnlimitPropWithLevel(int stageType, int level);
     void recordLimittimeGoods(std::vector<int> types);
     bool checkUseLimittimeGoods(int type) const;
     void selectItemTakeInGame(int type, int count);
@@ -345,6 +345,7 @@ private:
     std::map<int, std::vector<FBRankData>> m_friendsRanks;
     std::map<int, std::vector<FBUserData>> m_friendsLevels;
     std::map<int, int> m_selectedProps;
+    std::map<GoodsTypeEnum, bool> m_unlimitProps;
     int m_dataCount = 0;
     int m_holdSlot = 0;
     SPlayerInfo m_playerInfo;

@@ -24,6 +24,7 @@ namespace json = engine::json;
 namespace {
 
 constexpr int kWaiting = -1; // the start of a period whose booster is still locked
+constexpr int kAllProps = 10;
 constexpr int kUseAProp = 1; // coin task
 
 int currentTime() {
@@ -169,6 +170,15 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateUnlimitGoods);
 }
 
+bool CDataSave::isPropUnlimit(GoodsTypeEnum type) {
+    return m_unlimitProps[type];
+}
+
+void CDataSave::setUnlimitPropWithLevel(int, int) {
+    for (int type = 1; type <= kAllProps; ++type)
+        m_unlimitProps[GoodsTypeEnum(type)] = false;
+}
+
 void CDataSave::recordLimittimeGoods(std::vector<int> types) {
     m_limittimeGoods = std::move(types);
 }
@@ -189,11 +199,12 @@ bool CDataSave::consumeItemTakeInGame() {
     return whole.commit();
 }
 
-// Free are a prop whose free time ran when the level was entered, and one whose free time runs now; the
-// others cost.
+// Free are a prop that the level gives, one whose free time ran when the level was entered, and one whose
+// free time runs now; the others cost.
 bool CDataSave::consumeFixedTypeProp(int type, int n) {
     using DailyTasks = UserDataActivityDailyTasks;
     statisLevelInfo.usedHelperCount += n;
+    if (isPropUnlimit(GoodsTypeEnum(type))) return true;
 
     const auto limited = std::ranges::find(m_limittimeGoods, type);
     const bool paid = limited == m_limittimeGoods.end();

@@ -148,9 +148,9 @@ private:
     void foldBeside() {
         finishFolding();
         if (Files::exists(olderPath()) || !Files::rename(journalPath(), olderPath())) {
- fold();
- return;
- }
+            fold();
+            return;
+        }
         closeJournal();
         ++counters.rewrites;
         m_folding = std::thread([main = mainPath(), older = olderPath(), lines = contents()] {

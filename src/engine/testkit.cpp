@@ -46,7 +46,8 @@ std::string textOf(const Node& node) {
 
 // The name of a frame, of a picture's file or of the animation that plays.
 std::string pictureOf(const Node& node) {
-    if (const auto* skeleton = dynamic_cast<const Skeleton*>(&node)) return std::string(skeleton->animation());
+    if (const auto* skeleton = dynamic_cast<const Skeleton*>(&node))
+        return std::string(skeleton->animation());
     const auto* sprite = dynamic_cast<const Sprite*>(&node);
     if (!sprite || !sprite->frame()) return "";
     if (!sprite->frame()->name().empty()) return sprite->frame()->name();
@@ -205,7 +206,8 @@ Node* TestKit::findText(std::string_view text, Node* root) {
 std::vector<std::string> TestKit::texts(Node& root) {
     std::vector<std::string> shown;
     root.inDrawingOrder([&](Node& node) {
-        if (std::string text = textOf(node); !text.empty() && node.visibleInTree()) shown.push_back(std::move(text));
+        if (std::string text = textOf(node); !text.empty() && node.visibleInTree())
+            shown.push_back(std::move(text));
     });
     return shown;
 }

@@ -23,7 +23,7 @@ public:
     Scene* scene() const { return Stage::scene(); } // an empty one, unless the app has its own
 
     void frame(float dt = 1.0f / 60);
-    void run(float seconds); // in frames of 1/60 s
+    void run(float seconds);                                              // in frames of 1/60 s
     bool runUntil(const std::function<bool()>& done, float seconds = 10); // false: it never came true
 
     // Each of them takes one frame.
@@ -43,12 +43,12 @@ public:
     bool savePicture(const std::string& path);
     Color4B pixel(Vec2 point);
 
-    // At any depth below `root`, or in the scene; null when there is none. Of several, one that shows wins, and
-    // of those the one drawn last. "shop/close" is a "close" anywhere below a "shop".
+    // At any depth below `root`, or in the scene; null when there is none. Of several, one that shows wins,
+    // and of those the one drawn last. "shop/close" is a "close" anywhere below a "shop".
     static Node* find(std::string_view path, Node* root = nullptr);
     static Node* findText(std::string_view text, Node* root = nullptr); // the label that says just this
-    static std::vector<std::string> texts(Node& root); // that show, in drawing order
-    static Vec2 middle(const Node& node); // on the screen
+    static std::vector<std::string> texts(Node& root);                  // that show, in drawing order
+    static Vec2 middle(const Node& node);                               // on the screen
 
     // One line for each node in drawing order: kind, name, place, size, text or picture, and what is unusual.
     static std::string dump(Node& node);

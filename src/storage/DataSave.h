@@ -265,7 +265,7 @@ public:
     // --- SaveDatabase.cpp: opening, version and upgrade ---
     void openDB();
     void closeDB();
-    void deleteDB(); // the next openDB() starts afresh
+    void deleteDB();      // the next openDB() starts afresh
     bool loadDBVersion(); // false: it could not be read
     static int loadDBVersionCallfunc(void*, int columns, char** values, char** names);
     void tryUpgradeDB();
@@ -332,7 +332,7 @@ private:
     static void followEndlessMode(const rapidjson::Value& reply);
 
     bool m_readingBack = false;
-    bool m_playerFound = false; // by the last reading of the table
+    bool m_playerFound = false;   // by the last reading of the table
     int64_t m_refillRefused = -1; // second in which the file refused an energy refill
     int m_giftAddStep = 0;
     std::string m_giftAddAward;

@@ -308,7 +308,8 @@ bool MySQLite::load(const std::string& table, const std::function<bool()>& read)
 int MySQLite::authorize(void* self, int action, const char* table, const char*, const char*, const char*) {
     const auto& unread = static_cast<MySQLite*>(self)->m_unread;
     const bool changes = action == SQLITE_INSERT || action == SQLITE_UPDATE || action == SQLITE_DELETE;
-    return changes && std::ranges::find(unread, std::string_view(table)) != unread.end() ? SQLITE_DENY : SQLITE_OK;
+    return changes && std::ranges::find(unread, std::string_view(table)) != unread.end() ? SQLITE_DENY
+                                                                                         : SQLITE_OK;
 }
 
 bool loadTable(MySQLite* database, const std::string& table, const std::string& sql, const SqlValues& values,

@@ -130,7 +130,8 @@ private:
     bool load(const std::string& table, const std::function<bool()>& read);
     static int authorize(void* self, int action, const char* table, const char*, const char*, const char*);
     friend bool loadTable(MySQLite*, const std::string&, const std::string&, RowCallback, const SqlValues&);
-    friend bool loadTable(MySQLite*, const std::string&, const std::string&, const SqlValues&, const RowFunction&);
+    friend bool loadTable(MySQLite*, const std::string&, const std::string&, const SqlValues&,
+                          const RowFunction&);
 
     sqlite3* m_connection = nullptr;
     bool m_debug = false;

@@ -98,7 +98,8 @@ void CDataSave::deleteDB() {
 
 bool CDataSave::loadDBVersion() {
     m_dbVersion = 1;
-    return Common::loadTable(m_sqlite.get(), "databaseinfo", "SELECT * FROM databaseinfo", loadDBVersionCallfunc);
+    return Common::loadTable(m_sqlite.get(), "databaseinfo", "SELECT * FROM databaseinfo",
+                             loadDBVersionCallfunc);
 }
 
 int CDataSave::loadDBVersionCallfunc(void*, int columns, char** values, char** names) {

@@ -46,7 +46,7 @@ void fitTargets(Parts& parts, const Parts& targets) {
 void CDataSave::loadMissionData() {
     m_missions.clear();
     const bool read = Common::loadTable(m_sqlite.get(), "mission", "SELECT * FROM mission WHERE playerid = ?",
-                      loadMissionDataCallfunc, {m_playerID});
+                                        loadMissionDataCallfunc, {m_playerID});
     if (!read || !m_missions.empty()) return;
 
     Transaction draw(getSqliteDataSave());

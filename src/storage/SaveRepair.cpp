@@ -19,7 +19,8 @@ SaveHealth healthOf(MySQLite& save) {
 }
 
 // Dropping a table reads its pages; renaming it doesn't.
-void renew(MySQLite& save, const std::string& table, const std::string& definition, const MySQLite::Rows& rows) {
+void renew(MySQLite& save, const std::string& table, const std::string& definition,
+           const MySQLite::Rows& rows) {
     engine::logLine("The save's table %s is damaged; %zu rows are kept", table.c_str(), rows.size());
     const size_t number = save.query("SELECT name FROM sqlite_master").size();
     Transaction whole(&save);
@@ -29,7 +30,8 @@ void renew(MySQLite& save, const std::string& table, const std::string& definiti
         std::string places = "?";
         for (size_t i = 1; i < row.size(); ++i)
             places += ", ?";
-        save.execSQL("INSERT INTO " + table + " VALUES(" + places + ")", Common::SqlValues(row.begin(), row.end()));
+        save.execSQL("INSERT INTO " + table + " VALUES(" + places + ")",
+                     Common::SqlValues(row.begin(), row.end()));
     }
     whole.commit();
     save.takeError(); // what is refused now is tried again at the next start

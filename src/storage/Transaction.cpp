@@ -137,9 +137,10 @@ void Transaction::settlePending(Common::MySQLite& database) {
     s_settingsBehind = false;
     if (!database.tableIsExist("settled")) return;
     bool found = false;
-    const bool whole = database.execSQL("SELECT key, kind, value FROM settled", {}, [&found](const Common::Row& row) {
-        Setting(Setting::Kind(row.num(1)), row.text(2)).apply(row.text(0));
-        found = true;
-    });
+    const bool whole =
+        database.execSQL("SELECT key, kind, value FROM settled", {}, [&found](const Common::Row& row) {
+            Setting(Setting::Kind(row.num(1)), row.text(2)).apply(row.text(0));
+            found = true;
+        });
     if (found && whole) forgetSettled(database);
 }

@@ -37,8 +37,8 @@ public:
     // once.
     static void afterCommit(std::function<void()> then);
 
-    // Gives a record that the save doesn't read back its present contents again when the open scope is undone.
-    // The record has to outlive the outermost scope.
+    // Gives a record that the save doesn't read back its present contents again when the open scope is
+    // undone. The record has to outlive the outermost scope.
     template <class Record>
     static void restoreIfUndone(Record& record) {
         ifUndone([&record, before = record] { record = before; });

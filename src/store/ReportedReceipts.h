@@ -16,5 +16,5 @@ class ReportedReceipts {
 public:
     // Any thread. False when the disk refused: the receipt then waits in memory only.
     static bool add(const ReportedReceipt& receipt);
-    static void moveIntoSave();                      // game thread; does nothing while the save is closed
+    static void moveIntoSave(); // game thread; does nothing while the save is closed
 };

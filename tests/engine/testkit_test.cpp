@@ -38,7 +38,8 @@ TEST(TestKit, FindsAndTapsWhatAPlayerSees) {
     for (const char* unseen : {"parked/close", "away/close", "panel/shop"})
         EXPECT_FALSE(kit.tap(kit.find(unseen))) << unseen;
     EXPECT_EQ(tapped, "notice shop shop ");
-    EXPECT_EQ(kit.texts(*kit.scene()), (std::vector<std::string>{"Close away", "Close shop", "Close notice"}));
+    EXPECT_EQ(kit.texts(*kit.scene()),
+              (std::vector<std::string>{"Close away", "Close shop", "Close notice"}));
     EXPECT_EQ(kit.app().renderer().counters().quads, 0) << "nothing was drawn";
 
     Frames::add(make<SpriteFrame>(plain(4, 4, {255, 0, 0})), "coin.png");

@@ -29,7 +29,8 @@ public:
 private:
     static int watch(sqlite3* connection, char**, const void*) {
         sqlite3_trace_v2(connection, SQLITE_TRACE_STMT, begins, nullptr);
-        sqlite3_progress_handler(connection, 1, [](void*) { return int(std::exchange(s_fails, false)); }, nullptr);
+        sqlite3_progress_handler(
+            connection, 1, [](void*) { return int(std::exchange(s_fails, false)); }, nullptr);
         return SQLITE_OK;
     }
     static int begins(unsigned, void*, void*, void* sql) {
@@ -72,7 +73,8 @@ protected:
         if (!blocked) Files::rename(kept, main);
     }
     static bool logIn(const std::string& id, const std::string& members = "") {
-        return save().loginSuccess(RequestNet_LoginUser, R"({"pkey": "key", "user_id": ")" + id + '"' + members + "}");
+        return save().loginSuccess(RequestNet_LoginUser,
+                                   R"({"pkey": "key", "user_id": ")" + id + '"' + members + "}");
     }
 
     const std::string file = folder.path + "data/sorbelmatch_save.sqlite";

@@ -50,7 +50,8 @@ IapConfigData readProduct(const json::Value& entry) {
 } // namespace
 
 void ServerDataManager::requestGetIapItemData() {
-    requestNetData(RequestNet_GetIAPItemData, {{"request_type", "getIAPItemData"}, {"shop_version", Shop_Version}});
+    requestNetData(RequestNet_GetIAPItemData,
+                   {{"request_type", "getIAPItemData"}, {"shop_version", Shop_Version}});
 }
 
 void NetDataInAppPurchase::handleDataGetIAPItem(const RequestProperty*, const MessageHttp* message) {
@@ -78,8 +79,9 @@ constexpr int kGranted = 1, kTakenBefore = 2; // "state"
 
 bool grantFreeReward(const json::Value& awardInfo) {
     CDataSave& save = *CDataSave::getInstance();
-    return save.claimOnce(json::getText(awardInfo, "goods"), false, AwardFrom_PurchaseFree,
-                          [&] { save.playerGetAward(json::getText(awardInfo, "extra"), false, AwardFrom_PurchaseFree); });
+    return save.claimOnce(json::getText(awardInfo, "goods"), false, AwardFrom_PurchaseFree, [&] {
+        save.playerGetAward(json::getText(awardInfo, "extra"), false, AwardFrom_PurchaseFree);
+    });
 }
 
 } // namespace
@@ -100,7 +102,8 @@ void NetDataInAppPurchase::handleDataGetFreeIap(const RequestProperty* request, 
     if (granted) CDataSave::getInstance()->resetZeroIapTimes(identifier);
     if (const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier)) {
         // WIRE: CSorbelSubscribeManager::setStateWithId(product->id, 2) for a subscription (net does it)
-        if (granted) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ClaimIAPFree, {product->type, product->id});
+        if (granted)
+            GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ClaimIAPFree, {product->type, product->id});
     }
     dk::MessageCenter::getInstance()->postMessage(Msg_GetFreeIapSuccess);
     screens().showConsumeLayer(ConsumeState_Done);

@@ -10,7 +10,8 @@ namespace json = engine::json;
 
 namespace {
 
-// Takes the purchase up again, now with its order. Without a number the store would ask for one again and again.
+// Takes the purchase up again, now with its order. Without a number the store would ask for one again and
+// again.
 void followOrder(const ServerReply& reply, bool accepted, bool withToken) {
     const auto text = [&reply](const char* key) { return reply.text(key).value_or(""); };
     if (!accepted || text("identifier").empty() || text("order_id").empty()) {

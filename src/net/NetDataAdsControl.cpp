@@ -17,7 +17,8 @@ VideoGiftResult takeVideoGift(const ServerReply& reply) {
     const std::string type = reply.text("requestType").value_or("");
     if (status != kClaimAccepted || (type != "2" && type != "3")) return {type, "", ""};
 
-    const VideoGiftResult gift{type, reply.text("award").value_or(""), reply.text("giftPackage").value_or("")};
+    const VideoGiftResult gift{type, reply.text("award").value_or(""),
+                               reply.text("giftPackage").value_or("")};
     CDataSave& save = *CDataSave::getInstance();
     const auto withPackage = [&] { save.playerGetAward(gift.giftPackage, false, AwardFrom_FreeAdGift); };
     return save.claimOnce(gift.award, false, AwardFrom_FreeAdGift, withPackage) ? gift : VideoGiftResult();
@@ -35,8 +36,9 @@ void ServerDataManager::updateControlCondition(const std::string& event) {
 
 void ServerDataManager::sendFbAirEcpm(const std::string& userId, const std::string& adUnitName,
                                       const std::string& demandPartnerData) {
-    requestNetData(RequestNet_FbAirEcpm,
-                   {{"user_id", userId}, {"ad_unit_name", adUnitName}, {"demand_parterner_data", demandPartnerData}});
+    requestNetData(
+        RequestNet_FbAirEcpm,
+        {{"user_id", userId}, {"ad_unit_name", adUnitName}, {"demand_parterner_data", demandPartnerData}});
 }
 
 void NetDataAdsControl::handleDataStatisticCondition(const RequestProperty*, const MessageHttp* message) {
@@ -45,6 +47,7 @@ void NetDataAdsControl::handleDataStatisticCondition(const RequestProperty*, con
 }
 
 void NetDataAdsControl::handleDataAwardVideoGift(const RequestProperty*, const MessageHttp* message) {
-    dk::MessageBase result = dk::MessageBase::owning(Msg_UpdateVideoAward, takeVideoGift(ServerReply(message)));
+    dk::MessageBase result =
+        dk::MessageBase::owning(Msg_UpdateVideoAward, takeVideoGift(ServerReply(message)));
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateVideoAward, &result);
 }

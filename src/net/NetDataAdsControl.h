@@ -11,8 +11,8 @@ struct VideoGiftResult {
     std::string giftPackage; // of the package that this video has completed, if any
 };
 
-// The server's share in the ads: the revenue at which milestones are reported, and the gifts for the videos of
-// the free-reward offer, which are granted here.
+// The server's share in the ads: the revenue at which milestones are reported, and the gifts for the videos
+// of the free-reward offer, which are granted here.
 class NetDataAdsControl {
 public:
     static void handleDataStatisticCondition(const RequestProperty* request, const MessageHttp* reply);

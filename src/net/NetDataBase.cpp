@@ -49,7 +49,8 @@ std::string valueOf(const Parameters& parameters, const char* key) {
 
 } // namespace
 
-std::unique_ptr<RequestProperty> NetDataBase::getRequestProperty(RequestNetEnum kind, Parameters* parameters) {
+std::unique_ptr<RequestProperty> NetDataBase::getRequestProperty(RequestNetEnum kind,
+                                                                 Parameters* parameters) {
     const RequestKind* row = findRequestKind(kind);
     Parameters none;
     Parameters& given = parameters ? *parameters : none;

@@ -191,7 +191,8 @@ void ServerDataManager::delayIapVerification(const std::string& transactionId) {
     m_delayedVerifications[transactionId] = kAskLaterSeconds;
 }
 
-void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* request, const MessageHttp* message) {
+void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* request,
+                                                     const MessageHttp* message) {
     const std::string& identifier = request->extraData2;
     const ServerReply reply(message);
     VerifiedReceipt receipt(*request, reply);

@@ -57,7 +57,8 @@ void NetDataOther::handleDeleteAccount(const RequestProperty*, const MessageHttp
 
 void ServerDataManager::sendFeedback(const std::string& name, const std::string& email,
                                      const std::string& content) {
-    coverScreen(requestNetData(RequestNet_SendFeedback, {{"name", name}, {"email", email}, {"content", content}}));
+    coverScreen(
+        requestNetData(RequestNet_SendFeedback, {{"name", name}, {"email", email}, {"content", content}}));
 }
 
 void NetDataOther::handleSendFeedback(const RequestProperty*, const MessageHttp* message) {

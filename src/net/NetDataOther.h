@@ -12,7 +12,8 @@ public:
     static void handleVersionUpdateCheck(const RequestProperty* request, const MessageHttp* reply);
     static void handleForceUpdateCheck(const RequestProperty* request, const MessageHttp* reply);
     static void handleDeleteAccount(const RequestProperty* request, const MessageHttp* reply);
-    static void handleSendFeedback(const RequestProperty* request, const MessageHttp* reply); // Msg_UpdateFeedback carries a bool
+    static void handleSendFeedback(const RequestProperty* request,
+                                   const MessageHttp* reply); // Msg_UpdateFeedback carries a bool
     void handleClaimDeeplinkAward(const RequestProperty* request, const MessageHttp* reply);
 
 private:

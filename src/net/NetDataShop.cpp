@@ -41,7 +41,8 @@ void deliver(const Purchase& purchase) {
 void announce(const Purchase& purchase, const std::string& askedPrice, int balance) {
     if (!purchase.skipsMission()) {
         GameAnalyticsManager::getInstance()->addGoldEventWithPayfor(purchase.text, purchase.price);
-        if (!purchase.names("GameReborn")) screens().showTip(DataMultiLanguage["common.purchase.success"].text);
+        if (!purchase.names("GameReborn"))
+            screens().showTip(DataMultiLanguage["common.purchase.success"].text);
     }
     StatisticManager::getInstance()->statisticGoldUse(purchase.text, askedPrice, balance);
     screens().showConsumeLayer(ConsumeState_Done);

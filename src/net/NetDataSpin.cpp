@@ -55,7 +55,8 @@ void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp*
         if (state == kGranted) {
             readSectors(reply);
             const std::string award = json::toText(json::element(reply["award"], 0));
-            if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_TurnTable, [] {})) DataSpin.award = award;
+            if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_TurnTable, [] {}))
+                DataSpin.award = award;
         }
     }
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateTurnTable);

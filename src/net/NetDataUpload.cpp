@@ -20,7 +20,8 @@ void addLevelData(rapidjson::Document& document) {
         levels.PushBack(row, allocator);
     }
     document.AddMember("level", levels, allocator);
-    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stage_level, 1) - 1, allocator); // won
+    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stage_level, 1) - 1,
+                       allocator); // won
     document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stage_trophy, allocator);
     document.AddMember("unlimit_stage_star", DataUnlimitModel.stage_star, allocator);
 }
@@ -38,11 +39,12 @@ void ServerDataManager::uploadEnergyTime() {
     CDataSave& save = *CDataSave::getInstance();
     save.wrapUnlimitGoodsData();
     const SPlayerInfo& player = save.getPlayerInfo();
-    requestNetData(RequestNet_UploadEnergyTime, {{"getEnergyStart", std::to_string(player.getenergystart)},
-                                                 {"unlimitEnergy", std::to_string(player.unlimitenergy)},
-                                                 {"unlimitEnergyStart", std::to_string(player.unlimitenergystart)},
-                                                 {"unlimitEnergyEnd", std::to_string(player.unlimitenergyend)},
-                                                 {"unlimit_goods", player.unlimit_goods}});
+    requestNetData(RequestNet_UploadEnergyTime,
+                   {{"getEnergyStart", std::to_string(player.getenergystart)},
+                    {"unlimitEnergy", std::to_string(player.unlimitenergy)},
+                    {"unlimitEnergyStart", std::to_string(player.unlimitenergystart)},
+                    {"unlimitEnergyEnd", std::to_string(player.unlimitenergyend)},
+                    {"unlimit_goods", player.unlimit_goods}});
 }
 
 // The whole log, each time: a change stays in it until the server has named it.

@@ -126,8 +126,8 @@ ServerDataManager::Pending ServerDataManager::getRequestPropertyDelete(uint64_t 
 }
 
 bool ServerDataManager::existFixedTypeRequest(RequestNetEnum kind) const {
-    return std::ranges::any_of(m_pendingRequests,
-                               [kind](const auto& entry) { return entry.second.request->requestType == kind; });
+    return std::ranges::any_of(
+        m_pendingRequests, [kind](const auto& entry) { return entry.second.request->requestType == kind; });
 }
 
 bool ServerDataManager::whenEnded(RequestNetEnum kind, Waiter waiter) {
@@ -181,12 +181,14 @@ void ServerDataManager::drainReplies() {
         if (!pending.request) continue; // dropped, perhaps by the reader of the reply before
         uncompressResponseData(&reply);
         if (reply.succeed) DebugManager::getInstance()->sendToServer(reply.responseData.c_str());
-        finish(pending, reply, reply.responseCode == MessageHttp::kOk ? RequestEnd::Answered : RequestEnd::Failed);
+        finish(pending, reply,
+               reply.responseCode == MessageHttp::kOk ? RequestEnd::Answered : RequestEnd::Failed);
     }
 }
 
 void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply, RequestEnd end) {
-    if (const auto read = findRequestKind(pending.request->requestType)->read) read(pending.request.get(), &reply);
+    if (const auto read = findRequestKind(pending.request->requestType)->read)
+        read(pending.request.get(), &reply);
     for (const Waiter& waiter : pending.waiters)
         waiter(end);
 }

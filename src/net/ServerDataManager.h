@@ -35,7 +35,9 @@ public:
 
     // NotSent: no address, no network or no login. Duplicate: the kind allows one request at a time.
     int requestNetData(RequestNetEnum kind, Parameters* parameters = nullptr);
-    int requestNetData(RequestNetEnum kind, Parameters&& parameters) { return requestNetData(kind, &parameters); }
+    int requestNetData(RequestNetEnum kind, Parameters&& parameters) {
+        return requestNetData(kind, &parameters);
+    }
     bool existFixedTypeRequest(RequestNetEnum kind) const;
     // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
     void deleteFixedTagRequest(int tag);
@@ -84,13 +86,15 @@ public:
 
     // --- NetDataFriends.cpp ---
     void requestFBFriendsMaxLevel();
-    void requestFBFriendsLevelScore(int level); // unless the save has them, or there are no friends to ask for
+    void
+    requestFBFriendsLevelScore(int level); // unless the save has them, or there are no friends to ask for
 
     // --- NetDataOther.cpp ---
     int requestVersionUpdateCheck() { return requestNetData(RequestNet_VersionUpdateCheck); }
     int requestForceUpdateCheck() { return requestNetData(RequestNet_ForceUpdateCheck); }
     bool requestDeleteAccount(); // whether it was sent
-    void sendFeedback(const std::string& name, const std::string& email, const std::string& content); // covers
+    void sendFeedback(const std::string& name, const std::string& email,
+                      const std::string& content); // covers
     void claimDeepLinkAward(const std::string& code, const std::string& channel);
 
 private:

@@ -18,8 +18,8 @@ class ServerReply {
 public:
     explicit ServerReply(const MessageHttp* message);
 
-    bool answered() const { return m_answered; }             // with status 200, whatever the body
-    bool readable() const { return m_document->IsObject(); } // answered with a JSON object
+    bool answered() const { return m_answered; }                 // with status 200, whatever the body
+    bool readable() const { return m_document->IsObject(); }     // answered with a JSON object
     const rapidjson::Value& root() const { return *m_document; } // any JSON; null when there is none
 
     // The reply's verdict. Nothing when it is unreadable or the member is no integer; `omitted` when the
@@ -29,7 +29,9 @@ public:
     bool saysOrOmits(int good, std::string_view key = "status") const { return result(good, key) == good; }
 
     // Members. One that is null counts as missing.
-    const rapidjson::Value& operator[](std::string_view key) const { return engine::json::member(root(), key); }
+    const rapidjson::Value& operator[](std::string_view key) const {
+        return engine::json::member(root(), key);
+    }
     bool has(std::string_view key) const { return !(*this)[key].IsNull(); }
     std::optional<int> integer(std::string_view key) const;      // of this very type
     std::optional<std::string> text(std::string_view key) const; // likewise

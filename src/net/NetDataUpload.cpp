@@ -6,6 +6,7 @@
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 
 namespace {
 
@@ -20,10 +21,10 @@ void addLevelData(rapidjson::Document& document) {
         levels.PushBack(row, allocator);
     }
     document.AddMember("level", levels, allocator);
-    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stage_level, 1) - 1,
+    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stageLevel, 1) - 1,
                        allocator); // won
-    document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stage_trophy, allocator);
-    document.AddMember("unlimit_stage_star", DataUnlimitModel.stage_star, allocator);
+    document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stageTrophy, allocator);
+    document.AddMember("unlimit_stage_star", DataUnlimitModel.stageStar, allocator);
 }
 
 } // namespace

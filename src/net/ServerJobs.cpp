@@ -9,6 +9,7 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 
 // The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
 
@@ -88,10 +89,8 @@ void ServerDataManager::handleWithCycle_61S() {
 }
 
 void ServerDataManager::handleWithCycle_601S() {
-    if (DataDailyTasks.valid && TimeRecover::getInstance()->getRemainTime(DataDailyTasks.dayCountdown) <= 0) {
-        DataDailyTasks.reset();
-        DataActivity.received = false; // the list brings the next day's tasks
-    }
-    // WIRE: UserDataActivityDailyTasks::tryUpdateTaskInfos() - uploads the changed counts
+    UserDataActivityDailyTasks& tasks = *UserDataActivityDailyTasks::getInstance();
+    tasks.checkDayEnd();
+    tasks.tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

@@ -9,7 +9,7 @@
 #include "core/messages/MessageCenter.h"
 #include "core/time/Days.h"
 #include "events/PurchaseNote.h"
-#include "events/UserDataActivityEndlessTreasure.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/DataGame.h"
 #include "storage/AwardKinds.h"

@@ -11,7 +11,7 @@
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "core/time/Days.h"
-#include "events/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/SorbelMatchCommon.h"

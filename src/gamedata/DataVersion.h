@@ -1,5 +1,5 @@
 #pragma once
 
-// The version of the data files that the hot update keeps current.
-inline int G_DataVersion = 0;          // as the app started
-inline int G_CurrentDataVersion = 347; // follows an update; this figure until the local manifest is read
+// The version of the data files, which follows a hot update; this figure until the local manifest is read.
+// G_DataVersion (net/RequestFacts.h) keeps the one that the app started with.
+inline int G_CurrentDataVersion = 347;

@@ -18,7 +18,8 @@ using testing::ElementsAre;
 namespace {
 
 std::string manifest(int version, const std::string& assets) {
-    return R"({"url": "http://files", "dataversion": )" + std::to_string(version) + R"(, "assets": {)" + assets + "}}";
+    return R"({"url": "http://files", "dataversion": )" + std::to_string(version) + R"(, "assets": {)" +
+           assets + "}}";
 }
 
 class HotUpdateTest : public testing::Test {
@@ -27,12 +28,14 @@ protected:
         Files::setPackageRoot(package.path);
         Files::setWritablePath(device.path);
         ship(347, "shipped");
-        for (const char* outcome : {"ERROR_CONNECT", "ALREADY_UP_TO_DATE", "ERROR_UPDATING", "ERROR_DECOMPRESS", "UPDATE_FINISHED"})
+        for (const char* outcome :
+             {"ERROR_CONNECT", "ALREADY_UP_TO_DATE", "ERROR_UPDATING", "ERROR_DECOMPRESS", "UPDATE_FINISHED"})
             NamedEvents::listen(outcome, 0, [this](std::string_view name) { told.emplace_back(name); });
     }
 
     void ship(int version, const std::string& archive) {
-        put(package.path + "manifest/manifest.json", manifest(version, R"("old.txt": {"md5": "1"}, "same.txt": {"md5": "2"})"));
+        put(package.path + "manifest/manifest.json",
+            manifest(version, R"("old.txt": {"md5": "1"}, "same.txt": {"md5": "2"})"));
         put(package.path + "data/sorbelmatch_game.db", archive);
     }
     static void put(const std::string& path, const std::string& text) {
@@ -74,7 +77,10 @@ protected:
 
 TEST_F(HotUpdateTest, fetchesWhatDiffersAndTellsTheNewVersion) {
     put(device.path + "old.txt", "old");
-    serve("request.php", manifest(348, R"("same.txt": {"md5": "2"}, "a/b.db": {"md5": "3"}, "a/c.zip": {"compressed": true})"), 3);
+    serve(
+        "request.php",
+        manifest(348, R"("same.txt": {"md5": "2"}, "a/b.db": {"md5": "3"}, "a/c.zip": {"compressed": true})"),
+        3);
     serve("http://files/a/b.db", "new");
     serve("http://files/a/c.zip", zipped("inner.txt", "unpacked"));
     Common::UpdateCtrl& control = *Common::UpdateCtrl::getInstance();
@@ -88,7 +94,8 @@ TEST_F(HotUpdateTest, fetchesWhatDiffersAndTellsTheNewVersion) {
     EXPECT_EQ(onDevice("a/inner.txt"), "unpacked");
     EXPECT_FALSE(Files::exists(device.path + "a/c.zip"));
     EXPECT_FALSE(Files::exists(device.path + "old.txt"));
-    EXPECT_EQ(Manifest(onDevice("manifest/manifest.json")).getAssets().at("a/b.db").downloadState, Manifest::DOWNLOADED);
+    EXPECT_EQ(Manifest(onDevice("manifest/manifest.json")).getAssets().at("a/b.db").downloadState,
+              Manifest::DOWNLOADED);
     EXPECT_EQ(G_CurrentDataVersion, 348);
     EXPECT_EQ(control.getLastVersionCode(), 347);
 }

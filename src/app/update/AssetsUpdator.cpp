@@ -50,10 +50,9 @@ bool AssetsUpdator::init() {
 
 std::string AssetsUpdator::genURL(const std::string& packageName, const std::string& channel,
                                   const std::string& versionCode, int dataVersion) {
-    std::string service = UpdateServiceUrl;
-    if (!service.ends_with('/')) service += '/';
-    return service + "request.php?name=sorbeltolvan&packagename=" + packageName + "&chanal=" + channel +
-           "&versioncode=" + versionCode + "&dataversion=" + std::to_string(dataVersion);
+    return serviceAddresses().updateService + "/request.php?name=sorbeltolvan&packagename=" + packageName +
+           "&chanal=" + channel + "&versioncode=" + versionCode +
+           "&dataversion=" + std::to_string(dataVersion);
 }
 
 // Whatever body arrives counts as the manifest; an error page simply has no version.
@@ -163,7 +162,8 @@ void AssetsUpdator::onError(const Downloader::Job& unit, const std::string& reas
 void AssetsUpdator::updateSucceed() {
     removeDeletedFiles();
     if (!decompressDownloadedZip()) return;
-    if (!m_remote.saveToFile(FileOperation::getPathInWRDir(kManifest))) return NamedEvents::dispatch(kErrorUpdating);
+    if (!m_remote.saveToFile(FileOperation::getPathInWRDir(kManifest)))
+        return NamedEvents::dispatch(kErrorUpdating);
     logLine("======updateSucceed");
     m_local = readLocalManifest();
     NamedEvents::dispatch(kFinished);

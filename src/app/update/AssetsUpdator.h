@@ -33,7 +33,7 @@ public:
     const Manifest* localManifest() const { return m_local.get(); }
 
     Check checkUpdate();
-    void update(); // now, or as soon as the remote manifest has arrived
+    void update();               // now, or as soon as the remote manifest has arrived
     void downloadWaitingUnits(); // again, after a failure
 
 private:

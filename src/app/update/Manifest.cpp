@@ -99,7 +99,8 @@ engine::Downloader::Job Manifest::unitOf(const std::string& key) const {
 
 void Manifest::genResumeAssetsList(DownloadUnits& units) const {
     for (const auto& [key, asset] : m_assets)
-        if (asset.downloadState != DOWNLOADED && FileOperation::staysInside(key)) units.try_emplace(key, unitOf(key));
+        if (asset.downloadState != DOWNLOADED && FileOperation::staysInside(key))
+            units.try_emplace(key, unitOf(key));
 }
 
 void Manifest::setAssetDownloadState(const std::string& key, DownloadState state) {

@@ -26,7 +26,8 @@ int UpdateCtrl::getVersionCode() const {
 }
 
 void UpdateCtrl::beginUpdate() {
-    NamedEvents::listen(AssetsUpdator::kFinished, 1, [this](std::string_view event) { downloadMsgHandler(event); });
+    NamedEvents::listen(AssetsUpdator::kFinished, 1,
+                        [this](std::string_view event) { downloadMsgHandler(event); });
     m_updater->update();
 }
 

@@ -9,9 +9,11 @@ namespace Common {
 bool Updator::init() {
     m_updater = AssetsUpdator::create();
     m_updater->loadLocal();
-    for (const char* outcome : {AssetsUpdator::kErrorConnect, AssetsUpdator::kUpToDate, AssetsUpdator::kErrorUpdating,
-                                AssetsUpdator::kErrorDecompress, AssetsUpdator::kFinished})
-        NamedEvents::listen(outcome, 1, [self = Ptr<Updator>(this)](std::string_view event) { self->m_handler(event); });
+    for (const char* outcome :
+         {AssetsUpdator::kErrorConnect, AssetsUpdator::kUpToDate, AssetsUpdator::kErrorUpdating,
+          AssetsUpdator::kErrorDecompress, AssetsUpdator::kFinished})
+        NamedEvents::listen(outcome, 1,
+                            [self = Ptr<Updator>(this)](std::string_view event) { self->m_handler(event); });
     setCallback(nullptr);
     return true;
 }
@@ -21,13 +23,15 @@ void Updator::update() {
 }
 
 void Updator::setCallback(NamedEvents::Call handler) {
-    m_handler = handler ? std::move(handler) : [this](std::string_view event) { assetsManagerExCallback(event); };
+    m_handler =
+        handler ? std::move(handler) : [this](std::string_view event) { assetsManagerExCallback(event); };
 }
 
 void Updator::assetsManagerExCallback(std::string_view event) {
     constexpr int kMostFailures = 4;
     static int failures = 0;
-    logLine("Updator : %s, data version %s", std::string(event).c_str(), m_updater->localManifest()->getVersion().c_str());
+    logLine("Updator : %s, data version %s", std::string(event).c_str(),
+            m_updater->localManifest()->getVersion().c_str());
     if (event == AssetsUpdator::kFinished && m_success) m_success();
     if (event != AssetsUpdator::kErrorUpdating) return;
     if (++failures <= kMostFailures) return m_updater->downloadWaitingUnits();

@@ -11,6 +11,9 @@ void addSides(Server& server) {
     addFriends(server);
 
     // Season pass, coins and collections
+    addPass(server);
+    addCoins(server);
+    addCollections(server);
 
     // Minor events, races and savings
 

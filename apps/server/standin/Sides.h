@@ -16,6 +16,9 @@ void addFriends(Server& server);
 // The events, by family; each stands in events/.
 
 // Season pass, coins and collections
+void addPass(Server& server);
+void addCoins(Server& server);
+void addCollections(Server& server);
 
 // Minor events, races and savings
 

@@ -24,7 +24,7 @@ SocialProvider* SocialProvider::of(const std::string& name) {
 }
 
 void SocialProvider::requestLogin(const std::string& userId) {
-    std::map<std::string, std::string> parameters{{"social_type", m_name}, {"social_id", userId}};
+    Parameters parameters{{"social_type", m_name}, {"social_id", userId}};
     ServerDataManager::getInstance()->requestNetData(RequestNet_LoginWithSocialID, &parameters);
 }
 

@@ -39,7 +39,7 @@ SorbelFacebookManager& facebook() {
 }
 
 void request(int page) {
-    std::map<std::string, std::string> parameters{{"request_type", kForms[page].request}};
+    Parameters parameters{{"request_type", kForms[page].request}};
     if (page >= WorldRank::FriendsLevel) parameters["friends_id"] = facebook().getFriendIDs();
     ServerDataManager::getInstance()->requestNetData(RequestNet_WorldRank, &parameters);
 }

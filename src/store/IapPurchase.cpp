@@ -1,7 +1,5 @@
 #include "store/IapManager.h"
 
-#include <map>
-
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
 #include "net/ServerDataManager.h"
@@ -36,7 +34,7 @@ void callStore(IAPState meanwhile, const JavaMethod& method, std::vector<engine:
 }
 
 // The reply calls purchase() again, with the order.
-void requestOrder(RequestNetEnum kind, std::map<std::string, std::string> parameters) {
+void requestOrder(RequestNetEnum kind, Parameters parameters) {
     const bool sent = ServerDataManager::getInstance()->requestNetData(kind, &parameters) == ServerDataManager::Sent;
     show(sent ? IAPState_WaitOrder : IAPState_AccountProblem);
 }

@@ -64,17 +64,17 @@ void CSorbelSubscribeManager::loadData() {
         engine::logLine("警告警告：subscribedata表格不存在");
         return;
     }
-    save->execSQL("SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
+    loaded = Common::loadTable(save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
                   [this](const Common::Row& row) {
                       const auto found = subscribeInfos.find(static_cast<ESubscribeId>(row.num(0)));
                       if (found == subscribeInfos.end()) return;
                       SubscribeInfo& info = found->second = {row.text(1), row.text(2), row.num(3)};
                       info.needCheck = !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
                   });
-    loaded = true;
 }
 
 void CSorbelSubscribeManager::store(ESubscribeId id) const {
+    if (!loaded) return; // a failing statement would undo the purchase that it is part of
     const SubscribeInfo& info = subscribeInfos.at(id);
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
@@ -171,6 +171,7 @@ std::string CSorbelSubscribeManager::getTransactionId(ESubscribeId id) const {
 void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::string& transactionId) {
     if (!subscribeInfos.contains(id) || transactionId == getTransactionId(id)) return;
     SubscribeInfo& info = subscribeInfos.at(id);
+    Transaction::restoreIfUndone(info); // or the next verification would take it for stored
     info.transactionId = transactionId;
     info.tokenId = onGooglePlay() ? getSubToken(productOf(id)) : "";
     store(id);
@@ -250,7 +251,7 @@ void CSorbelSubscribeManager::tryCheckVipState() {
         tokenList.push_back(info.tokenId);
     }
     if (transactions.empty()) return;
-    std::map<std::string, std::string> parameters{{"request_type", "get_info"},
+    Parameters parameters{{"request_type", "get_info"},
                                                   {"sandbox", "0"},
                                                   {"original_transaction_ids", jsonList(transactions)},
                                                   {"amazonId", userId}};

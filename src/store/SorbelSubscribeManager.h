@@ -95,5 +95,5 @@ private:
     int cycleCount = 0;
     std::map<ESubscribeId, SubscribeInfo> subscribeInfos{{SubscribeId_1, {}}, {SubscribeId_2, {}}};
     std::map<std::string, std::string> tokens; // by product
-    bool loaded = false;                       // the save's table was there
+    bool loaded = false;                       // the save's table could be read
 };

@@ -41,14 +41,21 @@ bool isReady(AdsControler::AdType type) {
 AdsItemBase* AdsControler::getAdsItem(AdType type) {
     if (isInterstitial(type)) return AdsItemLevelFinish::getInstance();
     switch (type) {
-    case LevelStart: return AdsItemLevelStart::getInstance();
-    case LevelInGift: return AdsItemLevelInGift::getInstance();
-    case PiggyBank: return AdsItemPiggyBank::getInstance();
-    case Reborn: return AdsItemReborn::getInstance();
-    case EnergyShop: return AdsItemEnergyShop::getInstance();
+    case LevelStart:
+        return AdsItemLevelStart::getInstance();
+    case LevelInGift:
+        return AdsItemLevelInGift::getInstance();
+    case PiggyBank:
+        return AdsItemPiggyBank::getInstance();
+    case Reborn:
+        return AdsItemReborn::getInstance();
+    case EnergyShop:
+        return AdsItemEnergyShop::getInstance();
     case FreeEnergy:
-    case FreeGold: return AdsItemFreeGift::getInstance();
-    default: return AdsItemNormal::getInstance();
+    case FreeGold:
+        return AdsItemFreeGift::getInstance();
+    default:
+        return AdsItemNormal::getInstance();
     }
 }
 

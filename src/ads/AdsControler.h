@@ -39,7 +39,7 @@ public:
     using Action = std::function<void()>;
 
     // --- AdsControler.cpp: rules and showing ---
-    static AdsItemBase* getAdsItem(AdType type); // never null
+    static AdsItemBase* getAdsItem(AdType type);                   // never null
     void parseControlConditionData(const rapidjson::Value& entry); // of the server's list of events
     bool checkNeedShowAd(AdType type) const;                       // the rule alone
     bool checkEnableShowAd(AdType type) const;                     // and an ad is ready; cheap in every frame

@@ -60,5 +60,6 @@ int AdsItemFreeGift::getGoldTimeRecover() const {
 }
 
 int AdsItemFreeGift::getGiftCountCur() const {
-    return static_cast<int>(std::clamp<int64_t>(int64_t{m_offer.energyVideos} + m_offer.goldVideos, 0, INT_MAX));
+    return static_cast<int>(
+        std::clamp<int64_t>(int64_t{m_offer.energyVideos} + m_offer.goldVideos, 0, INT_MAX));
 }

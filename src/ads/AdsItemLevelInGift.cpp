@@ -74,5 +74,6 @@ void AdsItemLevelInGift::description(bool adReady) const {
     for (const Threshold& threshold : m_thresholds)
         engine::logLine("  from move %d: %d%%", threshold.step, threshold.percent);
     for (const Reward& reward : m_rewards)
-        engine::logLine("  below %lld: %s", static_cast<long long>(reward.runningTotal), reward.goods.c_str());
+        engine::logLine("  below %lld: %s", static_cast<long long>(reward.runningTotal),
+                        reward.goods.c_str());
 }

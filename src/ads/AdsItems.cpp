@@ -20,7 +20,8 @@ void AdsItemLevelFinish::parseData(const rapidjson::Value& rule) {
     readRuleValue(json::member(rule, "limit"), "paid_free_on", m_switchedOn);
 }
 
-std::unique_ptr<AdsItemBase::AdDataCellBase> AdsItemLevelFinish::makeBand(const rapidjson::Value& band) const {
+std::unique_ptr<AdsItemBase::AdDataCellBase>
+AdsItemLevelFinish::makeBand(const rapidjson::Value& band) const {
     auto cell = std::make_unique<AdDataCellLevelFinish>();
     readRuleValue(band, "trigger_level_success", cell->trigger_level_success);
     readRuleValue(band, "trigger_level_failed", cell->trigger_level_failed);
@@ -32,10 +33,14 @@ bool AdsItemLevelFinish::checkNeedShowAd(AdsControler::AdType outcome) const {
     if (!m_switchedOn || !AdsItemBase::checkNeedShowAd()) return false;
     const auto& band = static_cast<const AdDataCellLevelFinish&>(*getAdDataCell());
     switch (outcome) {
-    case AdsControler::LevelWon: return band.trigger_level_success;
-    case AdsControler::LevelLost: return band.trigger_level_failed;
-    case AdsControler::LevelQuit: return band.trigger_quit_level;
-    default: return false;
+    case AdsControler::LevelWon:
+        return band.trigger_level_success;
+    case AdsControler::LevelLost:
+        return band.trigger_level_failed;
+    case AdsControler::LevelQuit:
+        return band.trigger_quit_level;
+    default:
+        return false;
     }
 }
 

@@ -107,5 +107,6 @@ void AdsControler::parseStatisticConditionData(const rapidjson::Value& reply) {
 }
 
 void AdsControler::recordDemandPartnerData(const std::string& adUnit, const std::string& partnerData) {
-    ServerDataManager::getInstance()->sendFbAirEcpm(CDataSave::getInstance()->getPlayerID(), adUnit, partnerData);
+    ServerDataManager::getInstance()->sendFbAirEcpm(CDataSave::getInstance()->getPlayerID(), adUnit,
+                                                    partnerData);
 }

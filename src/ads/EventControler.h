@@ -8,8 +8,8 @@
 enum EventControlEnum : int {
     EventControl_EnergyShopLeft = 1,
     EventControl_EnergyVideoAsked,
-    EventControl_EnergyShopOpened,  // only marked
-    EventControl_BoosterGoldShort,  // only marked
+    EventControl_EnergyShopOpened, // only marked
+    EventControl_BoosterGoldShort, // only marked
     EventControl_BoosterShopLeft,
     EventControl_LostWithoutBooster,
     EventControl_EnergyVideoPaid,

@@ -3,17 +3,19 @@
 #include "ads/AdsControler.h"
 #include "base/timers.h"
 #include "core/Constants.h"
-#include "core/messages/MessageCenter.h"
-#include "core/Screens.h"
 #include "core/JavaSide.h"
+#include "core/Screens.h"
+#include "core/messages/MessageCenter.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
 
 using engine::Timers;
 
 namespace {
 
-#define MEDIATION(name, signature) \
-    JavaMethod{APP_PACKAGE "MyAdMediation", name, signature, "MyAdMediation/" name " is missing"}
+#define MEDIATION(name, signature)                                                                           \
+    JavaMethod {                                                                                             \
+        APP_PACKAGE "MyAdMediation", name, signature, "MyAdMediation/" name " is missing"                    \
+    }
 
 // Some networks report the reward just after the video has closed.
 constexpr char kLateCheck[] = "delay_check_reward";

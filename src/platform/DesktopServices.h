@@ -17,10 +17,11 @@ using Arguments = std::vector<engine::JavaArgument>;
 // A method that answers nothing.
 inline void onCall(const char* classPath, const char* method, const char* signature,
                    std::function<void(const Arguments&)> action) {
-    engine::JavaTable::set(classPath, method, signature, [action = std::move(action)](const Arguments& arguments) {
-        action(arguments);
-        return engine::JavaResult();
-    });
+    engine::JavaTable::set(classPath, method, signature,
+                           [action = std::move(action)](const Arguments& arguments) {
+                               action(arguments);
+                               return engine::JavaResult();
+                           });
 }
 
 inline std::string textAt(const Arguments& arguments, size_t index) {

@@ -48,9 +48,13 @@ const Store kStores[] = {
          if (order.subscription) UpdateToken(order.product, order.token());
          PurchaseSuccess(order.product, order.id, order.receipt());
      },
-     [](const std::string& product, bool cancelled) { PurchaseFailed(product, cancelled ? 1 : 6, "not paid"); }},
+     [](const std::string& product, bool cancelled) {
+         PurchaseFailed(product, cancelled ? 1 : 6, "not paid");
+     }},
     {"Amazon", Amazon, "Purchase", "(" TEXT ")V", true, 0,
-     [](const Order& order) { NativePurchaseSuccessAmazon(order.id, order.product, kAmazonUser, order.receipt(), 0); },
+     [](const Order& order) {
+         NativePurchaseSuccessAmazon(order.id, order.product, kAmazonUser, order.receipt(), 0);
+     },
      [](const std::string& product, bool) { NativePurchaseFailedAmazon(product, "not paid"); }},
     {"ShareIt", "org/IapShareIt", "Purchase", "(" TEXT TEXT TEXT TEXT TEXT TEXT "I)V", false, 2,
      [](const Order& order) { PurchaseSuccessShareIt(order.id, order.product); },
@@ -89,7 +93,8 @@ void book(const Order& changed) {
     if (changed.subscription || !changed.delivered) orders.push_back(changed);
     std::ostringstream lines;
     for (const Order& order : orders)
-        lines << order.id << ' ' << order.product << ' ' << order.subscription << ' ' << order.delivered << '\n';
+        lines << order.id << ' ' << order.product << ' ' << order.subscription << ' ' << order.delivered
+              << '\n';
     engine::Files::write(booksPath(), lines.str());
 }
 
@@ -154,12 +159,15 @@ void desktop::installStore(const DesktopJava::Device& device) {
         onCall(store.classPath, store.method, store.signature,
                [&store](const Arguments& arguments) { sell(store, arguments); });
     }
-    onCall(AppActivity, "loadAfterOnCreate", "()V", [](const Arguments&) { DesktopJava::deliverPurchases(); });
+    onCall(AppActivity, "loadAfterOnCreate", "()V",
+           [](const Arguments&) { DesktopJava::deliverPurchases(); });
     onCall(GooglePlay, "restorePurchase", "()V", [](const Arguments&) { restoreOnGooglePlay(); });
-    onCall(GooglePlay, "CheckToken", "(" TEXT ")V", [](const Arguments& arguments) { tellToken(textAt(arguments, 0)); });
+    onCall(GooglePlay, "CheckToken", "(" TEXT ")V",
+           [](const Arguments& arguments) { tellToken(textAt(arguments, 0)); });
     onCall(GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V", [](const Arguments&) {});
     onCall(GooglePlay, "breakPlaying", "()V", [](const Arguments&) {});
-    engine::JavaTable::set(GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT, [](const Arguments&) { return std::string(); });
+    engine::JavaTable::set(GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT,
+                           [](const Arguments&) { return std::string(); });
     onCall(Amazon, "RestorePurchase", "()V", [](const Arguments&) { restoreOnAmazon(); });
     onCall(Amazon, "GetUserId", "()V", [](const Arguments&) { NativeReturnUserIdAmazon(kAmazonUser, 0); });
 }

@@ -8,8 +8,8 @@
 
 #include "base/timers.h"
 #include "core/Constants.h"
-#include "core/messages/MessageCenter.h"
 #include "core/Screens.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
 #include "net/RequestFacts.h"
@@ -37,7 +37,8 @@ int wholePart(double amount) {
 // Hours and minutes, or minutes and seconds.
 std::string playTimeText(int seconds) {
     const int hours = seconds / 3600, minutes = seconds / 60 % 60;
-    std::string text = DataMultiLanguage[hours > 0 ? "realname_playtime_time_1" : "realname_playtime_time_2"].text;
+    std::string text =
+        DataMultiLanguage[hours > 0 ? "realname_playtime_time_1" : "realname_playtime_time_2"].text;
     for (const int number : {hours > 0 ? hours : minutes, hours > 0 ? minutes : seconds % 60})
         if (const size_t place = text.find("%s"); place != std::string::npos)
             text.replace(place, 2, std::to_string(number));

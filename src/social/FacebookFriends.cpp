@@ -39,7 +39,8 @@ std::optional<std::vector<FBUserData>> readFriends(const std::string& text) {
 void SorbelFacebookManager::update(float) {
     const auto due = [](FacebookRequestState state) { return state == Idle || state == Failed; };
     if (!due(selfDetailState) && !due(friendsListState)) return;
-    if (!CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) || !PlatformInterface::nextWorkEnable())
+    if (!CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) ||
+        !PlatformInterface::nextWorkEnable())
         return;
     if (due(selfDetailState)) requestSelfDetailInfo();
     if (due(friendsListState)) requestFirendsList();

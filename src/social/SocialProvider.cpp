@@ -10,9 +10,12 @@
 
 SocialProvider* SocialProvider::of(SocialType type) {
     switch (type) {
-    case SocialType_Facebook: return SorbelFacebookManager::getInstance();
-    case SocialType_Apple: return SorbelAppleManager::getInstance();
-    case SocialType_Wechat: return SorbelWechatManager::getInstance();
+    case SocialType_Facebook:
+        return SorbelFacebookManager::getInstance();
+    case SocialType_Apple:
+        return SorbelAppleManager::getInstance();
+    case SocialType_Wechat:
+        return SorbelWechatManager::getInstance();
     }
     return nullptr;
 }

@@ -3,8 +3,8 @@
 #include "base/frame.h"
 #include "base/timers.h"
 #include "core/Constants.h"
-#include "core/time/Days.h"
 #include "core/messages/MessageCenter.h"
+#include "core/time/Days.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SceneFlags.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -27,7 +27,8 @@ bool coinsAllowed() {
 }
 
 std::string shareLink(ShareDialogEnum type) {
-    constexpr const char* kNames[] = {"energy", "win", "wheel", "mission", "game", "gift", "daily", "contest"};
+    constexpr const char* kNames[] = {"energy", "win",  "wheel", "mission",
+                                      "game",   "gift", "daily", "contest"};
     if (type < ShareDialog_Energy || type > ShareDialog_CollectedLine) return "";
     const bool withCoins = type == ShareDialog_Energy && coinsAllowed();
     return std::string(ShareAddress) + (withCoins ? "coins" : kNames[type - ShareDialog_Energy]);
@@ -108,7 +109,8 @@ void SorbelFacebookManager::rewardShare() {
     const auto mark = [] { Transaction::settle("lastShareTime", static_cast<double>(dk::currentSecond())); };
     if (save.checkShareGetEnergy() && save.claimOnce(kShareAward, true, AwardFrom_FacebookShare, mark))
         dk::MessageCenter::getInstance()->postMessage(Msg_UpdateEnergyNum);
-    // WIRE: if (coinsAllowed()) UserDataActivitySorbelCoinTask::getInstance()->getTaskAward(kShareTask) - the share's coins
+    // WIRE: if (coinsAllowed()) UserDataActivitySorbelCoinTask::getInstance()->getTaskAward(kShareTask) - the
+    // share's coins
 }
 
 void SorbelFacebookManager::shareDidFailed(const std::string& message) {

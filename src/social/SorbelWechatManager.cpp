@@ -83,7 +83,8 @@ void SorbelWechatManager::onHttpRequestCompleted(const engine::HttpResponse& res
         if (Switch_Game_Log) engine::logLine("GetParseError: %u\n", unsigned{reply.GetParseError()});
         return;
     }
-    if (const json::Value& openid = json::member(reply, "openid"); openid.IsString()) onLogin(json::toText(openid));
+    if (const json::Value& openid = json::member(reply, "openid"); openid.IsString())
+        onLogin(json::toText(openid));
 }
 
 void SorbelWechatManager::onLogin(const std::string& openid) {

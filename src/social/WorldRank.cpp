@@ -118,7 +118,8 @@ bool WorldRank::readReply(const rapidjson::Value& reply) {
         rows.push_back(readRow(form, row));
     const int below = static_cast<int>(rows.size()) + 1;
     const int rank = json::getInt(reply, form.rankKey);
-    DataWorldRank.selfRanks[*page] = DataWorldRank.shownRanks[*page] = rank > 0 ? std::min(rank, below) : below;
+    DataWorldRank.selfRanks[*page] = DataWorldRank.shownRanks[*page] =
+        rank > 0 ? std::min(rank, below) : below;
     return true;
 }
 

@@ -41,11 +41,21 @@ void IapLayer::updateUI() {
         screens().closeFaildLayer();
         screens().setWaiting(true);
         break;
-    case IAPState_SamePending: showNotice("shop_same"); break;
-    case IAPState_StoreUnavailable: showNotice("operate_result_storeunavailable"); break;
-    case IAPState_AccountProblem: showNotice("shop_account"); break;
-    case IAPState_Cancelled: showNotice("shop_cancel"); break;
-    case IAPState_Delayed: showNotice("shop_delay"); break;
+    case IAPState_SamePending:
+        showNotice("shop_same");
+        break;
+    case IAPState_StoreUnavailable:
+        showNotice("operate_result_storeunavailable");
+        break;
+    case IAPState_AccountProblem:
+        showNotice("shop_account");
+        break;
+    case IAPState_Cancelled:
+        showNotice("shop_cancel");
+        break;
+    case IAPState_Delayed:
+        showNotice("shop_delay");
+        break;
     }
 }
 

@@ -17,7 +17,7 @@ enum IAPState : int {
     IAPState_Cancelled = 8,      // notice
     IAPState_Verifying = 9,
     IAPState_Verified = 10,
-    IAPState_Delayed = 11,   // notice: the server has not confirmed in time
+    IAPState_Delayed = 11,    // notice: the server has not confirmed in time
     IAPState_HandedOver = 12, // to a partner store's own screens
 };
 

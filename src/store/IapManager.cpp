@@ -103,8 +103,7 @@ void IapManager::purchaseSuccess_android(std::string identifier, std::string ord
 
 void IapManager::purchaseFailed_android(std::string, int code, std::string) {
     constexpr int kCancelled = 1;
-    failed(code == kCancelled ? IAPState_Cancelled : IAPState_AccountProblem,
-           Msg_PurchaseFailureSDK);
+    failed(code == kCancelled ? IAPState_Cancelled : IAPState_AccountProblem, Msg_PurchaseFailureSDK);
 }
 
 void IapManager::restoreSuccess_android(std::string identifier, std::string orderId, std::string receipt) {

@@ -1,9 +1,9 @@
 #include "store/IapManager.h"
 
+#include "core/JavaSide.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
 #include "net/ServerDataManager.h"
-#include "core/JavaSide.h"
 #include "platform/PlatformInterface.h"
 #include "social/AntiAddictionManager.h"
 #include "storage/DataSave.h"
@@ -28,14 +28,16 @@ void show(IAPState state) {
 }
 
 // Nobody would end the wait for a store that was never asked.
-void callStore(IAPState meanwhile, const JavaMethod& method, std::vector<engine::JavaArgument> arguments = {}) {
+void callStore(IAPState meanwhile, const JavaMethod& method,
+               std::vector<engine::JavaArgument> arguments = {}) {
     show(meanwhile);
     if (!method.call(std::move(arguments))) show(IAPState_StoreUnavailable);
 }
 
 // The reply calls purchase() again, with the order.
 void requestOrder(RequestNetEnum kind, Parameters parameters) {
-    const bool sent = ServerDataManager::getInstance()->requestNetData(kind, &parameters) == ServerDataManager::Sent;
+    const bool sent =
+        ServerDataManager::getInstance()->requestNetData(kind, &parameters) == ServerDataManager::Sent;
     show(sent ? IAPState_WaitOrder : IAPState_AccountProblem);
 }
 
@@ -63,7 +65,8 @@ void purchase_Amazon(const IapConfigData& product) {
 
 void purchase_TaVik(const IapConfigData& product, const Order& order) {
     logPurchase("IAP_CHANNEL_TAVIK", product, "\tcustomOrderId=" + order.id);
-    if (order.id.empty()) return requestOrder(RequestNet_GetCustomOrderId, {{"identifier", product.identifier}});
+    if (order.id.empty())
+        return requestOrder(RequestNet_GetCustomOrderId, {{"identifier", product.identifier}});
     callStore(IAPState_HandedOver,
               {AppActivity, "Purchase_Tavik", "(" TEXT TEXT TEXT TEXT TEXT "II)V", "Purchase_Tavik 未找到"},
               {order.id, product.identifier, std::to_string(product.uuid),
@@ -79,10 +82,11 @@ void purchase_ShareIt(const IapConfigData& product, const Order& order) {
     if (order.id.empty())
         return requestOrder(RequestNet_ShareItToken,
                             {{"request_type", "create_order"}, {"identifier", product.identifier}});
-    callStore(IAPState_HandedOver,
-              {"org/IapShareIt", "Purchase", "(" TEXT TEXT TEXT TEXT TEXT TEXT "I)V", "IapShareIt/Purchase 未找到"},
-              {order.id, std::string("Test_Subject"), product.identifier, CDataSave::getInstance()->getPlayerID(),
-               order.token, order.callbackUrl, hundredths(product.price)});
+    callStore(
+        IAPState_HandedOver,
+        {"org/IapShareIt", "Purchase", "(" TEXT TEXT TEXT TEXT TEXT TEXT "I)V", "IapShareIt/Purchase 未找到"},
+        {order.id, std::string("Test_Subject"), product.identifier, CDataSave::getInstance()->getPlayerID(),
+         order.token, order.callbackUrl, hundredths(product.price)});
 }
 
 void purchase_Aries(const IapConfigData& product, const Order& order) {
@@ -90,7 +94,8 @@ void purchase_Aries(const IapConfigData& product, const Order& order) {
     if (order.id.empty())
         return requestOrder(RequestNet_GetAriesIapOrder,
                             {{"request_type", "create_order"}, {"identifier", product.identifier}});
-    callStore(IAPState_HandedOver, {"org/IapAries", "Purchase", "(" TEXT TEXT "I)V", "IapAries/Purchase 未找到"},
+    callStore(IAPState_HandedOver,
+              {"org/IapAries", "Purchase", "(" TEXT TEXT "I)V", "IapAries/Purchase 未找到"},
               {order.id, product.identifier, hundredths(product.price)});
 }
 
@@ -108,12 +113,17 @@ void IapManager::purchase(const std::string& identifier, std::string customOrder
 
     const Order order{std::move(customOrderId), std::move(token), std::move(callbackUrl)};
     switch (currentIapChannel()) {
-    case IapChannel::TaVik: return purchase_TaVik(*product, order);
-    case IapChannel::Amazon: return purchase_Amazon(*product);
-    case IapChannel::ShareIt: return purchase_ShareIt(*product, order);
+    case IapChannel::TaVik:
+        return purchase_TaVik(*product, order);
+    case IapChannel::Amazon:
+        return purchase_Amazon(*product);
+    case IapChannel::ShareIt:
+        return purchase_ShareIt(*product, order);
     case IapChannel::AriesAha:
-    case IapChannel::AriesPs: return purchase_Aries(*product, order);
-    default: return purchase_android(*product);
+    case IapChannel::AriesPs:
+        return purchase_Aries(*product, order);
+    default:
+        return purchase_android(*product);
     }
 }
 
@@ -136,12 +146,13 @@ void IapManager::breakPlaying() {
 
 void IapManager::requestProducts() {
     if (currentIapChannel() != IapChannel::GooglePlay) return;
-    JavaMethod{GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V", "RequestProducts 未找到"}
-        .call({CDataGame::getInstance()->getTotalIapIdentifier(false)});
+    JavaMethod{GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V", "RequestProducts 未找到"}.call(
+        {CDataGame::getInstance()->getTotalIapIdentifier(false)});
 }
 
 std::string IapManager::getLocalizePrice(const std::string& identifier) {
-    return JavaMethod{GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT, "GetLocalizePrice 未找到"}.text({identifier});
+    return JavaMethod{GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT, "GetLocalizePrice 未找到"}.text(
+        {identifier});
 }
 
 void IapManager::setLocalizePrice() {

@@ -4,11 +4,11 @@
 
 #include "base/json.h"
 #include "base/settings.h"
+#include "core/JavaSide.h"
 #include "core/time/Days.h"
 #include "gamedata/DataGame.h"
 #include "net/JsonList.h"
 #include "net/ServerDataManager.h"
-#include "core/JavaSide.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
@@ -64,13 +64,14 @@ void CSorbelSubscribeManager::loadData() {
         engine::logLine("警告警告：subscribedata表格不存在");
         return;
     }
-    loaded = Common::loadTable(save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
-                  [this](const Common::Row& row) {
-                      const auto found = subscribeInfos.find(static_cast<ESubscribeId>(row.num(0)));
-                      if (found == subscribeInfos.end()) return;
-                      SubscribeInfo& info = found->second = {row.text(1), row.text(2), row.num(3)};
-                      info.needCheck = !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
-                  });
+    loaded = Common::loadTable(
+        save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
+        [this](const Common::Row& row) {
+            const auto found = subscribeInfos.find(static_cast<ESubscribeId>(row.num(0)));
+            if (found == subscribeInfos.end()) return;
+            SubscribeInfo& info = found->second = {row.text(1), row.text(2), row.num(3)};
+            info.needCheck = !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
+        });
 }
 
 void CSorbelSubscribeManager::store(ESubscribeId id) const {
@@ -120,7 +121,8 @@ void CSorbelSubscribeManager::recordPostLayer() {
 }
 
 void CSorbelSubscribeManager::purchase(ESubscribeId id) {
-    if (const std::string product = productOf(id); !product.empty()) IapManager::getInstance()->purchase(product);
+    if (const std::string product = productOf(id); !product.empty())
+        IapManager::getInstance()->purchase(product);
 }
 
 void CSorbelSubscribeManager::ClaimAward(ESubscribeId id) {
@@ -152,14 +154,16 @@ void CSorbelSubscribeManager::setStateWithIdentifier(const std::string& identifi
     setStateWithId(idOfProduct(identifier), state);
 }
 
-void CSorbelSubscribeManager::setStateWithTransactionId(const std::string& transactionId, ESubscribeState state) {
+void CSorbelSubscribeManager::setStateWithTransactionId(const std::string& transactionId,
+                                                        ESubscribeState state) {
     const ESubscribeId id = idOfTransaction(transactionId);
     if (id == kNoId) return;
     subscribeInfos.at(id).state = state;
     subscribeInfos.at(id).needCheck = false;
 }
 
-void CSorbelSubscribeManager::setSubAccStateWithTransactionId(const std::string& transactionId, int accountState) {
+void CSorbelSubscribeManager::setSubAccStateWithTransactionId(const std::string& transactionId,
+                                                              int accountState) {
     if (const ESubscribeId id = idOfTransaction(transactionId); id != kNoId)
         subscribeInfos.at(id).subAccState = accountState;
 }
@@ -185,9 +189,11 @@ void CSorbelSubscribeManager::handleSubscribeState(const rapidjson::Value& reply
         const ESubscribeId id = idOfTransaction(transactionId);
         // While a receipt waits, its verification has the word.
         if (id == kNoId || CDataSave::getInstance()->checkIapRecordData(kSubscriptionType, id)) continue;
-        setStateWithTransactionId(transactionId, static_cast<ESubscribeState>(json::getInt(entry, "is_award_get")));
+        setStateWithTransactionId(transactionId,
+                                  static_cast<ESubscribeState>(json::getInt(entry, "is_award_get")));
         const json::Value& account = json::member(entry, "sub_account_type");
-        if (onGooglePlay() && account.IsInt()) setSubAccStateWithTransactionId(transactionId, account.GetInt());
+        if (onGooglePlay() && account.IsInt())
+            setSubAccStateWithTransactionId(transactionId, account.GetInt());
     }
 }
 
@@ -200,7 +206,8 @@ void CSorbelSubscribeManager::whenMade(Report report) {
         s_waiting.push_back(std::move(report));
 }
 
-void CSorbelSubscribeManager::restoreTransactionId(const std::string& identifier, const std::string& transactionId) {
+void CSorbelSubscribeManager::restoreTransactionId(const std::string& identifier,
+                                                   const std::string& transactionId) {
     const ESubscribeId id = idOfProduct(identifier);
     if (id == kNoId || transactionId.empty()) return; // no reply could ever name an empty one
     setTransactionId(id, transactionId);
@@ -237,7 +244,8 @@ void CSorbelSubscribeManager::fetchTokens() {
 
 void CSorbelSubscribeManager::checkSubToken(const std::string& identifier) {
     if (!onGooglePlay()) return;
-    JavaMethod{"org/IapGooglePlay", "CheckToken", "(Ljava/lang/String;)V", "CheckToken 未找到"}.call({identifier});
+    JavaMethod{"org/IapGooglePlay", "CheckToken", "(Ljava/lang/String;)V", "CheckToken 未找到"}.call(
+        {identifier});
 }
 
 void CSorbelSubscribeManager::tryCheckVipState() {
@@ -252,9 +260,9 @@ void CSorbelSubscribeManager::tryCheckVipState() {
     }
     if (transactions.empty()) return;
     Parameters parameters{{"request_type", "get_info"},
-                                                  {"sandbox", "0"},
-                                                  {"original_transaction_ids", jsonList(transactions)},
-                                                  {"amazonId", userId}};
+                          {"sandbox", "0"},
+                          {"original_transaction_ids", jsonList(transactions)},
+                          {"amazonId", userId}};
     if (onGooglePlay()) parameters["tokens"] = jsonList(tokenList);
     server.requestNetData(RequestNet_GetSubscribeState, &parameters);
 }

@@ -88,7 +88,8 @@ TEST_F(Entries, RecordsOfCodesLinksAndRevenue) {
 }
 
 TEST_F(Entries, ReportsOfSubscriptionsWaitForTheirManager) {
-    CDataGame::getInstance()->getTotalIapData(false) = {{.type = kSubscriptionType, .id = 2, .identifier = "vip"}};
+    CDataGame::getInstance()->getTotalIapData(false) = {
+        {.type = kSubscriptionType, .id = 2, .identifier = "vip"}};
     after([] {
         JavaEntries::UpdateToken("vip", "token");
         JavaEntries::RestoreSuccess("vip", "order", "paper");
@@ -111,9 +112,8 @@ TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
     openSave();
     EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
                 ElementsAre("overlay 6", "verifying gold", "Msg_PurchaseSuccessSDK gold"));
-    EXPECT_THAT(
-        after([] { RestoreSuccess("vip", "order2", "paper"); }),
-        ElementsAre("overlay 6", "verifying vip", "Msg_RestoreSuccess"));
+    EXPECT_THAT(after([] { RestoreSuccess("vip", "order2", "paper"); }),
+                ElementsAre("overlay 6", "verifying vip", "Msg_RestoreSuccess"));
     after([] { PurchaseSuccessTaVik("order3", "gold"); });
     after([] { PurchaseSuccessShareIt("order4", "gold"); });
     after([] { PurchaseSuccessAries("order5", "gold"); });

@@ -5,7 +5,7 @@
 #include "ads/AdsItemLevelInGift.h"
 #include "ads/AdsItems.h"
 #include "ads/MyAdMediation.h"
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Switches.h"
 
@@ -61,7 +61,7 @@ AdsItemBase* AdsControler::getAdsItem(AdType type) {
 
 void AdsControler::parseControlConditionData(const rapidjson::Value& entry) {
     int eventId = 0;
-    readRuleValue(entry, "event_id", eventId);
+    readField(entry, "event_id", eventId);
     for (const auto& [id, type] : kRules) {
         if (id != eventId) continue;
         getAdsItem(type)->parseData(entry);

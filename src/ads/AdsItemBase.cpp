@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <limits>
 
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
@@ -41,23 +41,23 @@ void AdsItemBase::init() {
 
 void AdsItemBase::parseData(const rapidjson::Value& rule) {
     init();
-    readRuleValue(rule, "event_id", m_eventId);
-    readRuleValue(rule, "cycling", m_cycling);
+    readField(rule, "event_id", m_eventId);
+    readField(rule, "cycling", m_cycling);
     int seconds = kOpenEnded;
-    readRuleValue(rule, "left_time", seconds);
+    readField(rule, "left_time", seconds);
     TimeRecover::getInstance()->addRecover(m_countdown, seconds, TimeRecover::kAccountTag);
 
     const json::Value& limit = json::member(rule, "limit");
-    readRuleValue(limit, "country", m_country);
+    readField(limit, "country", m_country);
     readCap(json::member(limit, "paid_free"), m_paidFree);
     const json::Value& bands = json::member(limit, "data_split_by_level");
     for (size_t i = 0; i < json::size(bands); ++i) {
         const json::Value& entry = json::element(bands, i);
         AdDataCellBase& band = *m_bands.emplace_back(makeBand(entry));
-        readRuleValue(entry, "min_level", band.min_level);
-        readRuleValue(entry, "max_level", band.max_level);
-        readRuleValue(entry, "max_count", band.max_count);
-        readRuleValue(entry, "cd_level", band.cd_level);
+        readField(entry, "min_level", band.min_level);
+        readField(entry, "max_level", band.max_level);
+        readField(entry, "max_count", band.max_count);
+        readField(entry, "cd_level", band.cd_level);
     }
 }
 
@@ -131,7 +131,7 @@ void AdsItemFromLevel::init() {
 
 void AdsItemFromLevel::parseData(const rapidjson::Value& rule) {
     AdsItemBase::parseData(rule);
-    readRuleValue(json::member(rule, "limit"), "limit_level", m_limitLevel);
+    readField(json::member(rule, "limit"), "limit_level", m_limitLevel);
 }
 
 bool AdsItemFromLevel::checkActivityEnable() const {

@@ -1,6 +1,6 @@
 #include "ads/AdsItemEnergyShop.h"
 
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "base/log.h"
 
 void AdsItemEnergyShop::init() {
@@ -10,7 +10,7 @@ void AdsItemEnergyShop::init() {
 
 void AdsItemEnergyShop::parseData(const rapidjson::Value& rule) {
     AdsItemFromLevel::parseData(rule);
-    readRuleValue(engine::json::member(rule, "limit"), "energy_interval", m_energyInterval);
+    readField(engine::json::member(rule, "limit"), "energy_interval", m_energyInterval);
 }
 
 void AdsItemEnergyShop::description(bool adReady) const {

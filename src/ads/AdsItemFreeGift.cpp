@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "base/log.h"
 #include "core/time/TimeRecover.h"
 
@@ -21,20 +21,20 @@ void AdsItemFreeGift::parseData(const rapidjson::Value& rule) {
 
 void AdsItemFreeGift::parseClaimData(const rapidjson::Value& reply) {
     constexpr int kOpen = 1;
-    if (int status = 0; readRuleValue(reply, "status", status) && status != kOpen) {
+    if (int status = 0; readField(reply, "status", status) && status != kOpen) {
         init();
         return;
     }
-    readRuleValue(reply, "count_video_energy", m_offer.energyVideos);
-    readRuleValue(reply, "cd_video_energy", m_offer.energyPause);
-    readRuleValue(reply, "video_get_energy", m_offer.energyAward);
-    readRuleValue(reply, "limit_video_gold", m_offer.goldLimit);
-    readRuleValue(reply, "count_video_gold", m_offer.goldVideos);
-    readRuleValue(reply, "video_get_gold", m_offer.goldAward);
-    if (int seconds = 0; readRuleValue(reply, "time_to_next_reset", seconds)) setGoldTimeRecover(seconds);
-    readRuleValue(reply, "limit_gift_package", m_offer.giftSize);
-    readRuleValue(reply, "gift_package_received", m_giftReceived);
-    readRuleValue(reply, "gift_package_content", m_offer.giftAward);
+    readField(reply, "count_video_energy", m_offer.energyVideos);
+    readField(reply, "cd_video_energy", m_offer.energyPause);
+    readField(reply, "video_get_energy", m_offer.energyAward);
+    readField(reply, "limit_video_gold", m_offer.goldLimit);
+    readField(reply, "count_video_gold", m_offer.goldVideos);
+    readField(reply, "video_get_gold", m_offer.goldAward);
+    if (int seconds = 0; readField(reply, "time_to_next_reset", seconds)) setGoldTimeRecover(seconds);
+    readField(reply, "limit_gift_package", m_offer.giftSize);
+    readField(reply, "gift_package_received", m_giftReceived);
+    readField(reply, "gift_package_content", m_offer.giftAward);
 }
 
 void AdsItemFreeGift::description(bool adReady) const {

@@ -4,7 +4,7 @@
 #include <climits>
 #include <cstdlib>
 
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "core/text/Text.h"
@@ -32,7 +32,7 @@ void AdsItemLevelInGift::init() {
 void AdsItemLevelInGift::parseData(const rapidjson::Value& rule) {
     AdsItemBase::parseData(rule);
     readThresholds(json::member(rule, "config"));
-    if (std::string rewards; readRuleValue(rule, "reward", rewards)) readRewards(rewards);
+    if (std::string rewards; readField(rule, "reward", rewards)) readRewards(rewards);
 }
 
 void AdsItemLevelInGift::readThresholds(const rapidjson::Value& list) {

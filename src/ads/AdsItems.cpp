@@ -1,12 +1,21 @@
 #include "ads/AdsItems.h"
 
-#include "ads/RuleValues.h"
+#include "events/EventJson.h"
 #include "base/log.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
 
 namespace json = engine::json;
+
+namespace {
+
+// In an ad rule the number 1 is no flag.
+void readFlag(const json::Value& object, const char* key, bool& flag) {
+    if (const json::Value& value = json::member(object, key); value.IsBool()) flag = value.GetBool();
+}
+
+} // namespace
 
 // --- The end of a level ---
 
@@ -17,15 +26,15 @@ void AdsItemLevelFinish::init() {
 
 void AdsItemLevelFinish::parseData(const rapidjson::Value& rule) {
     AdsItemBase::parseData(rule);
-    readRuleValue(json::member(rule, "limit"), "paid_free_on", m_switchedOn);
+    readFlag(json::member(rule, "limit"), "paid_free_on", m_switchedOn);
 }
 
 std::unique_ptr<AdsItemBase::AdDataCellBase>
 AdsItemLevelFinish::makeBand(const rapidjson::Value& band) const {
     auto cell = std::make_unique<AdDataCellLevelFinish>();
-    readRuleValue(band, "trigger_level_success", cell->trigger_level_success);
-    readRuleValue(band, "trigger_level_failed", cell->trigger_level_failed);
-    readRuleValue(band, "trigger_quit_level", cell->trigger_quit_level);
+    readFlag(band, "trigger_level_success", cell->trigger_level_success);
+    readFlag(band, "trigger_level_failed", cell->trigger_level_failed);
+    readFlag(band, "trigger_quit_level", cell->trigger_quit_level);
     return cell;
 }
 
@@ -48,7 +57,7 @@ bool AdsItemLevelFinish::checkNeedShowAd(AdsControler::AdType outcome) const {
 
 std::unique_ptr<AdsItemBase::AdDataCellBase> AdsItemPiggyBank::makeBand(const rapidjson::Value& band) const {
     auto cell = std::make_unique<AdDataCellPiggyBank>();
-    readRuleValue(band, "extra_star", cell->extra_star);
+    readField(band, "extra_star", cell->extra_star);
     return cell;
 }
 
@@ -68,8 +77,8 @@ void AdsItemReborn::init() {
 void AdsItemReborn::parseData(const rapidjson::Value& rule) {
     AdsItemBase::parseData(rule);
     const json::Value& limit = json::member(rule, "limit");
-    readRuleValue(limit, "gold_enough_free", m_goldEnoughFree);
-    readRuleValue(limit, "auto_close_dur", m_autoCloseSeconds);
+    readFlag(limit, "gold_enough_free", m_goldEnoughFree);
+    readField(limit, "auto_close_dur", m_autoCloseSeconds);
 }
 
 bool AdsItemReborn::checkNeedShowAd() const {

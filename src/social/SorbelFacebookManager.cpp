@@ -5,6 +5,8 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/time/Days.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SceneFlags.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -19,11 +21,9 @@ namespace {
 constexpr int kLastChannelWithFacebook = 7;
 constexpr char kShareAward[] = "Energy=5";
 constexpr int kShareCounter = 5; // among the save's counters
-constexpr int kShareTask = 4;    // among the coin tasks
 
 bool coinsAllowed() {
-    // WIRE: return UserDataActivityMoment::getInstance()->checkConsentAgreement() - coin link and coin task
-    return false;
+    return UserDataActivityMoment::getInstance()->checkConsentAgreement();
 }
 
 std::string shareLink(ShareDialogEnum type) {
@@ -109,8 +109,7 @@ void SorbelFacebookManager::rewardShare() {
     const auto mark = [] { Transaction::settle("lastShareTime", static_cast<double>(dk::currentSecond())); };
     if (save.checkShareGetEnergy() && save.claimOnce(kShareAward, true, AwardFrom_FacebookShare, mark))
         dk::MessageCenter::getInstance()->postMessage(Msg_UpdateEnergyNum);
-    // WIRE: if (coinsAllowed()) UserDataActivitySorbelCoinTask::getInstance()->getTaskAward(kShareTask) - the
-    // share's coins
+    if (coinsAllowed()) UserDataActivitySorbelCoinTask::getInstance()->getTaskAward(SorbelCoinTask_Share);
 }
 
 void SorbelFacebookManager::shareDidFailed(const std::string& message) {

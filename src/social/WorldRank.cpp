@@ -4,7 +4,7 @@
 
 #include "base/json.h"
 #include "base/settings.h"
-#include "events/UserDataActivitySorbelPass.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/OfferRecords.h"
 #include "net/ServerDataManager.h"

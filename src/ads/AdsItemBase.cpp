@@ -4,11 +4,11 @@
 #include <cstdlib>
 #include <limits>
 
-#include "events/EventJson.h"
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
+#include "events/EventJson.h"
 #include "storage/DataSave.h"
 
 using engine::Settings;

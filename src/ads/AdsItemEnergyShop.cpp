@@ -1,7 +1,7 @@
 #include "ads/AdsItemEnergyShop.h"
 
-#include "events/EventJson.h"
 #include "base/log.h"
+#include "events/EventJson.h"
 
 void AdsItemEnergyShop::init() {
     AdsItemFromLevel::init();

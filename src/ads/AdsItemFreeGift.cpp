@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <climits>
 
-#include "events/EventJson.h"
 #include "base/log.h"
 #include "core/time/TimeRecover.h"
+#include "events/EventJson.h"
 
 void AdsItemFreeGift::init() {
     AdsItemFromLevel::init();

@@ -4,10 +4,10 @@
 #include <climits>
 #include <cstdlib>
 
-#include "events/EventJson.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "core/text/Text.h"
+#include "events/EventJson.h"
 
 namespace json = engine::json;
 

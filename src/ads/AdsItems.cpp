@@ -1,7 +1,7 @@
 #include "ads/AdsItems.h"
 
-#include "events/EventJson.h"
 #include "base/log.h"
+#include "events/EventJson.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"

@@ -7,6 +7,9 @@ void addSides(Server& server) {
     addProgress(server);
 
     // Season pass, coins and collections
+    addPass(server);
+    addCoins(server);
+    addCollections(server);
 
     // Minor events, races and savings
 

@@ -12,6 +12,9 @@ void addProgress(Server& server);
 // The events, by family; each stands in events/.
 
 // Season pass, coins and collections
+void addPass(Server& server);
+void addCoins(Server& server);
+void addCollections(Server& server);
 
 // Minor events, races and savings
 

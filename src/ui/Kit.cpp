@@ -1,4 +1,4 @@
-// Building, time and touches. What waits for others stands in KitWaits.cpp.
+// Building, time and touches. Waits and videos have files of their own.
 
 #include "ui/Kit.h"
 

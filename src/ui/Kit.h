@@ -6,8 +6,8 @@
 //     using namespace ui;
 //     const auto row = panel.picture("ice_cream_tiao_d.png").at(530, 800);
 //     row.label(plain("x%d", count), kBody.sized(60)).atShare(0.3, 0.5);
-//     m_buy = row.button("common_btn_green_1.png", [this] { buy(); }).title("buy_now", kButtonText).named("buy");
-//     play(row, {0.5, ease(BackOut, scaleTo(0.2, 1)), [this] { unlock(); }});
+//     m_buy = row.button("common_btn_green_1.png", [this] { buy(); }).title("buy_now",
+//     kButtonText).named("buy"); play(row, {0.5, ease(BackOut, scaleTo(0.2, 1)), [this] { unlock(); }});
 //
 // Whatever is given a node here ends with that node, so its functions may take `this` freely. To know some
 // other node across frames, keep a Weak<T>. Texts and their styles: ui/nodes/TextStyle.h.
@@ -58,7 +58,8 @@ public:
     Ui<Node> group(Size size = {}) const;         // an empty node, with its anchor in the lower left corner
     Ui<Sprite> picture(Name name) const;
     Ui<NineSlice> slice(Name name, Rect capInsets, Size size) const;
-    Ui<Node> piecePanel(Name name, Size size, Rect capInsets, UiUtils::PieceStyle style = UiUtils::Normal) const;
+    Ui<Node> piecePanel(Name name, Size size, Rect capInsets,
+                        UiUtils::PieceStyle style = UiUtils::Normal) const;
     Ui<engine::ColorLayer> shade(uint8_t alpha) const; // black, of the window's size; takes no touches
     Ui<Label> label(const Text& text, const TextStyle& style) const;
     Ui<Label> field(const Text& text, const TextStyle& style, Size box, int lineHeight = 0,
@@ -68,8 +69,8 @@ public:
     // skeleton("spine_x") reads "spine_x.json" with "spine_x_#0.atlas". It stands still until it performs.
     Ui<Skeleton> skeleton(Name json, Name atlas = {}, Name skin = {}) const;
     Ui<Emitter> particles(Name file) const;
-    Ui<Emitter> burst(Name file) const;                                       // gone when it has burnt out
-    Ui<Sprite> flash(Name prefix, int from, int to, float secondsEach) const; // gone after the last frame
+    Ui<Emitter> burst(Name file) const;                                        // gone when it has burnt out
+    Ui<Sprite> flash(Name prefix, int from, int to, float secondsEach) const;  // gone after the last frame
     Ui<Sprite> frames(Name prefix, int from, int to, float secondsEach) const; // round and round
 
 protected:
@@ -147,8 +148,7 @@ constexpr float rowX(size_t index, size_t count, float step, float centre) {
 // One step of a play: a number waits so many seconds, a function is called, an action runs.
 struct Step {
     template <class Number>
-        requires std::is_arithmetic_v<Number>
-    Step(Number seconds)
+    requires std::is_arithmetic_v<Number> Step(Number seconds)
         : action(delay(float(seconds))) {}
     template <std::invocable Function>
     Step(Function function)
@@ -220,7 +220,8 @@ struct Claim {
     std::function<bool(void* data)> good; // without it, a reply is good when it has a payload
     float spinnerAfter = 0;
     std::function<void(void* data)> granted;
-    std::function<void(ExceptionState)> failed; // without it, showError; see also PopupLayerBase::closeWithError
+    std::function<void(ExceptionState)>
+        failed; // without it, showError; see also PopupLayerBase::closeWithError
 };
 void claim(Node* owner, Claim claim);
 inline bool anyReply(void*) { // as `good`, where failures go by another message

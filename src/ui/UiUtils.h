@@ -43,7 +43,8 @@ public:
     static std::string stringWithFormat(std::string_view format, const Values&... values) {
         return ui::filled(format, values...);
     }
-    static std::string replaceString(const std::string& source, const std::string& from, const std::string& to);
+    static std::string replaceString(const std::string& source, const std::string& from,
+                                     const std::string& to);
     static std::string strTransTime(const std::string& hours); // "1.5" reads "1h30m"
     static std::string chineseStringSubstr(const std::string& text, size_t start, size_t end);
     static std::string clippingString(const std::string& text, size_t budget); // "..." for what is cut off

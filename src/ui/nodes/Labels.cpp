@@ -93,7 +93,8 @@ Label* UiUtils::createTextField(const Text& text, const TextStyle& style, const 
     return label;
 }
 
-void UiUtils::updateTextField(Label* label, const Text& text, const TextStyle& style, const TextField& field) {
+void UiUtils::updateTextField(Label* label, const Text& text, const TextStyle& style,
+                              const TextField& field) {
     // The box comes first: a label without a text has nothing to lay out twice.
     const bool ownHeight = *style.font && hasOwnFonts();
     label->setBox(field.dimensions);

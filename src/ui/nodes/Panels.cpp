@@ -12,7 +12,8 @@ namespace {
 
 constexpr Vec2 kMiddle{0.5f, 0.5f};
 
-// The picture is the upper left piece, so a piece whose anchor is on its left or upper edge is a mirror image.
+// The picture is the upper left piece, so a piece whose anchor is on its left or upper edge is a mirror
+// image.
 struct Piece {
     const char* name;
     Vec2 anchor;

@@ -58,7 +58,8 @@ std::string ui::fillIn(std::string_view format, std::initializer_list<FormatValu
     return result;
 }
 
-std::string UiUtils::replaceString(const std::string& source, const std::string& from, const std::string& to) {
+std::string UiUtils::replaceString(const std::string& source, const std::string& from,
+                                   const std::string& to) {
     if (source.find(from) == std::string::npos) return source;
     std::vector<std::string> pieces;
     dk::split(source, pieces, from);

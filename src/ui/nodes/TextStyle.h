@@ -32,7 +32,8 @@ struct Text {
 };
 
 // How a label looks. Colours are 0xRRGGBBAA. Font and size are those for English; the language has its say.
-//     constexpr TextStyle kDay{.size = 50, .color = 0xAA3100FF, .outline{0x561100FF, 5}, .shadow{0x814A35C0, -5}};
+//     constexpr TextStyle kDay{.size = 50, .color = 0xAA3100FF, .outline{0x561100FF, 5}, .shadow{0x814A35C0,
+//     -5}};
 struct TextStyle {
     struct Outline {
         uint32_t color;
@@ -53,13 +54,20 @@ struct TextStyle {
     constexpr TextStyle in(const char* other) const { return {other, size, color, outline, shadow}; }
     constexpr TextStyle sized(int other) const { return {font, other, color, outline, shadow}; }
     constexpr TextStyle colored(uint32_t other) const { return {font, size, other, outline, shadow}; }
-    constexpr TextStyle outlined(uint32_t by, int width) const { return {font, size, color, {by, width}, shadow}; }
-    constexpr TextStyle shadowed(uint32_t by, float y) const { return {font, size, color, outline, {by, y, 0, 1}}; }
+    constexpr TextStyle outlined(uint32_t by, int width) const {
+        return {font, size, color, {by, width}, shadow};
+    }
+    constexpr TextStyle shadowed(uint32_t by, float y) const {
+        return {font, size, color, outline, {by, y, 0, 1}};
+    }
     // Outline and shadow in one colour.
-    constexpr TextStyle edged(uint32_t by, int width, float y) const { return outlined(by, width).shadowed(by, y); }
+    constexpr TextStyle edged(uint32_t by, int width, float y) const {
+        return outlined(by, width).shadowed(by, y);
+    }
 };
 
-inline constexpr TextStyle kTitle{.size = 85, .color = 0xFDF0E3FF, .outline{0x561100FF, 5}, .shadow{0x814A35C0, -1}};
+inline constexpr TextStyle kTitle{
+    .size = 85, .color = 0xFDF0E3FF, .outline{0x561100FF, 5}, .shadow{0x814A35C0, -1}};
 inline constexpr TextStyle kButtonText{.size = 70, .color = 0xFFFCD5FF, .outline{0x00000097, 5}};
 inline constexpr TextStyle kBody{.color = 0x922A08FF}; // on cream
 inline constexpr TextStyle kTimeText = TextStyle{.size = 88, .color = 0xFEFABEFF}.edged(0x692B2BFF, 5, -5);
@@ -74,8 +82,7 @@ struct TextField {
 // A value for "%d" (a whole number) or "%s" (a text).
 struct FormatValue {
     template <class T>
-        requires std::is_integral_v<T> || std::is_enum_v<T>
-    FormatValue(T number)
+    requires std::is_integral_v<T> || std::is_enum_v<T> FormatValue(T number)
         : text(std::to_string(static_cast<long long>(number)))
         , directive('d') {}
     FormatValue(std::string_view given)

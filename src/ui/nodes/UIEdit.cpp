@@ -74,7 +74,7 @@ void CUIEdit::updateEditableUI(std::string_view name, Node* parent) {
         apply(entry);
     }
     if (!name.empty() && marks.size() > group->entries.size())
-        MISSING;
+        engine::logOnce(name, "layout missing or too short: %s", group->name.c_str());
 }
 
 void CUIEdit::matchEntriesToMarks(SEdtGoup& group) {

@@ -41,7 +41,7 @@ public:
     static void markEditableNode(Node* node, std::string_view name, bool toCorner = false);
     static void updateEditableUI(std::string_view group, Node* parent); // ends the marks in every case
 
-    static void loadEditableGroupsData(std::string_view group); // once
+    static void loadEditableGroupsData(std::string_view group);  // once
     static void loadEditableGroupsDate(const std::string& file); // all groups, as the editor writes them
     static SEdtGoup* getEditableGroupByName(std::string_view name);
     static int getEditableGroupByNode(const Node* root); // its index, or -1

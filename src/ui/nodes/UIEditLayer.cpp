@@ -23,7 +23,7 @@ constexpr uint8_t kPickedOpacity = 128;
 
 struct Field {
     const char* title;
-    float SEdtNode::* value;
+    float SEdtNode::*value;
 };
 constexpr Field kFields[] = {{"RW:", &SEdtNode::rw}, {"RH:", &SEdtNode::rh}, {"PX:", &SEdtNode::px},
                              {"PY:", &SEdtNode::py}, {"XP:", &SEdtNode::x},  {"YP:", &SEdtNode::y},
@@ -79,7 +79,8 @@ public:
             box.named(kFields[i].title).tagged(i)->setDelegate(this);
             box->setFont(kEditorText.font, kEditorText.size);
         }
-        auto* touches = engine::listenForTouches(this, true, [this](Touch* touch, Event*) { return began(touch); });
+        auto* touches =
+            engine::listenForTouches(this, true, [this](Touch* touch, Event*) { return began(touch); });
         touches->moved = [this](Touch* touch, Event*) { moved(touch); };
         touches->ended = [this](Touch* touch, Event*) { ended(touch); };
         touches->priority = kTouchPriority;
@@ -148,7 +149,8 @@ private:
         const SEdtNode* entry = entryOf(m_picked);
         for (int i = 0; i < std::ssize(kFields); ++i)
             static_cast<EditBox*>(m_boxes->childByTag(i))
-                ->setString(entry ? engine::numberText(std::round(entry->*kFields[i].value * 1000.0) / 1000) : "");
+                ->setString(entry ? engine::numberText(std::round(entry->*kFields[i].value * 1000.0) / 1000)
+                                  : "");
     }
 
     Ui<Node> m_panel, m_switch, m_boxes;

@@ -53,13 +53,19 @@ void UiTipsBanner::initCollect() {
     m_board.picture(thrice ? "common_paizi_1.png" : "common_paizi_2.png").anchor(0.5f, 1).atShare(0.5f, 1);
     m_board.label("daily_reward2", kWords.edged(edge, 6, -6)).fit(180, 0.5f).at(140, 240).z(2);
     m_board.picture("common_btn_information_b.png").scale(0.5f).at(88, 158).z(2);
-    m_board.label(plain("x%d", multiplier), kMultiplier.edged(edge, 10, -10)).scale(0.5f).at(kMultiplierPlace).z(2);
-    // WIRE: UiClock - when m_doubled, a small plate under the multiplier with a ticking clock and a time text (every 0.5 s)
+    m_board.label(plain("x%d", multiplier), kMultiplier.edged(edge, 10, -10))
+        .scale(0.5f)
+        .at(kMultiplierPlace)
+        .z(2);
+    // WIRE: UiClock - when m_doubled, a small plate under the multiplier with a ticking clock and a time text
+    // (every 0.5 s)
 }
 
 void UiTipsBanner::onClick() {
     shake();
-    // WIRE: if (collects()) PopupLayerCollectPreview::show({m_board->toWorld(kMultiplierPlace), {0, 60}, 0, 820, m_kind == CollectThrice ? 3 : 1, m_doubled, ActivityManager::getInstance()->checkCollectActivitys()})
+    // WIRE: if (collects()) PopupLayerCollectPreview::show({m_board->toWorld(kMultiplierPlace), {0, 60}, 0,
+    // 820, m_kind == CollectThrice ? 3 : 1, m_doubled,
+    // ActivityManager::getInstance()->checkCollectActivitys()})
 }
 
 void UiTipsBanner::shake() {

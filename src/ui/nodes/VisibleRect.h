@@ -29,7 +29,8 @@ public:
     // Each character of `delimiters` separates; there are no empty pieces.
     static void stringToStringVector(const std::string& text, std::vector<std::string>& out,
                                      const std::string& delimiters);
-    static void stringToIntVector(const std::string& text, std::vector<int>& out, const std::string& delimiters);
+    static void stringToIntVector(const std::string& text, std::vector<int>& out,
+                                  const std::string& delimiters);
     static void stringToFloatVector(const std::string& text, std::vector<float>& out,
                                     const std::string& delimiters);
 

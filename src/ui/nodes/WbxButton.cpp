@@ -33,7 +33,8 @@ WbxButton* WbxButton::create(std::string_view normal, std::string_view pressed, 
 }
 
 bool WbxButton::init() {
-    m_touch = listenForTouches(this, true, [this](Touch* touch, Event*) { return OnTouchBegan(touch->point()); });
+    m_touch =
+        listenForTouches(this, true, [this](Touch* touch, Event*) { return OnTouchBegan(touch->point()); });
     m_touch->moved = [this](Touch* touch, Event*) { OnTouchMove(touch->point()); };
     m_touch->ended = [this](Touch* touch, Event*) { OnTouchEnd(touch->point()); };
     m_touch->cancelled = [this](Touch*, Event*) { OnTouchCancel(); };
@@ -46,7 +47,8 @@ bool WbxButton::init() {
 // ---- faces
 
 NineSlice* WbxButton::addFace(std::string_view name) {
-    auto* face = make<NineSlice>(m_useSpriteFrames ? Frames::get(name) : make<SpriteFrame>(Textures::load(name)));
+    auto* face =
+        make<NineSlice>(m_useSpriteFrames ? Frames::get(name) : make<SpriteFrame>(Textures::load(name)));
     face->setSlicing(false);
     add(face);
     return face;
@@ -116,10 +118,12 @@ bool WbxButton::OnTouchBegan(Vec2 point) {
 
 void WbxButton::OnTouchMove(Vec2 point) {
     if (!m_bEnable || !visible()) return;
-    if (const bool inside = buttonContainTouchPoint(point); inside != m_looksPressed) runTouchAnimate(!inside);
+    if (const bool inside = buttonContainTouchPoint(point); inside != m_looksPressed)
+        runTouchAnimate(!inside);
     MoveEvent();
     const Vec2 way = worldPosition() - m_pressedAt;
-    if (!m_touch->swallows && (std::abs(way.x) > kStill || std::abs(way.y) > kStill)) m_movedWhilePressed = true;
+    if (!m_touch->swallows && (std::abs(way.x) > kStill || std::abs(way.y) > kStill))
+        m_movedWhilePressed = true;
 }
 
 void WbxButton::OnTouchEnd(Vec2 point) {

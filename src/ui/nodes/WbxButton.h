@@ -55,7 +55,7 @@ public:
     void setTBtnScaleX(float x);
     void setTBtnScaleY(float y);
 
-    bool buttonContainTouchPoint(Vec2 world) const; // about its position, whatever its anchor
+    bool buttonContainTouchPoint(Vec2 world) const;         // about its position, whatever its anchor
     static std::string getButtonFullName(const Node* node); // "scene/shop/close"
     static std::string cutPostfix(const std::string& text); // from a picture's extension on
 

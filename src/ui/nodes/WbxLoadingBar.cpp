@@ -4,7 +4,8 @@
 
 using namespace engine;
 
-WbxLoadingBar* WbxLoadingBar::create(std::string_view background, std::string_view bar, bool useSpriteFrames) {
+WbxLoadingBar* WbxLoadingBar::create(std::string_view background, std::string_view bar,
+                                     bool useSpriteFrames) {
     auto* loadingBar = make<WbxLoadingBar>();
     loadingBar->InitWithParams(background, bar, useSpriteFrames);
     return loadingBar;

@@ -59,7 +59,8 @@ void GoldConsumeLayer::updateState(ConsumeState state) {
     m_waitingSprite->setVisible(waiting);
     m_resultPanel.shown(!waiting);
     if (waiting) return;
-    showFailure(state == ConsumeState_StoreUnavailable ? kStoreUnavailable : "operate_result_connection_failed");
+    showFailure(state == ConsumeState_StoreUnavailable ? kStoreUnavailable
+                                                       : "operate_result_connection_failed");
 }
 
 void GoldConsumeLayer::showFailure(const char* textKey) {

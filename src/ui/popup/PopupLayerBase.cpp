@@ -65,7 +65,8 @@ Ui<Node> PopupLayerBase::makeFrame(const PopupFrame& frame) {
     if (frame.panel.empty()) return m_panel;
     makePanel(frame.panel).named(frame.panelName).scale(frame.panelScale);
     if (frame.panelInLayout) m_panel.layout(frame.panelName);
-    if (!frame.title.value.empty()) placeOrMark(makeTitle(frame.title, frame.titleStyle), "labTitle", frame.titleAt);
+    if (!frame.title.value.empty())
+        placeOrMark(makeTitle(frame.title, frame.titleStyle), "labTitle", frame.titleAt);
     if (!frame.closeName.empty()) placeOrMark(makeCloseButton(), frame.closeName, frame.closeAt);
     return m_panel;
 }
@@ -78,7 +79,8 @@ Ui<Node> PopupLayerBase::makeNotice(const Notice& notice) {
         placeOrMark(m_panel.field(text.text, text.style, text.box, text.lineHeight), text.name, text.at);
     for (const NoticeButton& wanted : {notice.button, notice.second}) {
         if (wanted.title.value.empty()) continue;
-        const auto button = m_panel.button(wanted.picture, wanted.click ? wanted.click : [this] { layerClose(); });
+        const auto button = m_panel.button(
+            wanted.picture, wanted.click ? wanted.click : [this] { layerClose(); });
         wanted.titleAt == Vec2{} ? button.title(wanted.title, wanted.style)
                                  : button.title(wanted.title, wanted.style, wanted.titleAt);
         placeOrMark(button, wanted.name, wanted.at);

@@ -64,8 +64,8 @@ struct Notice {
 //     class PopupLayerRate : public PopupLayerBase {
 //     public:
 //         bool init() override {
-//             const auto panel = makeFrame({.name = "PopupLayerRate", .sheet = "popup_rate_#0", .panel = ...});
-//             panel.picture("game_rate_img_star.png").layout("contentSprite");
+//             const auto panel = makeFrame({.name = "PopupLayerRate", .sheet = "popup_rate_#0", .panel =
+//             ...}); panel.picture("game_rate_img_star.png").layout("contentSprite");
 //             applyLayout("PopupLayerRate");
 //             intoAnimate();
 //             return true;

@@ -5,6 +5,7 @@
 #include "base/timers.h"
 #include "core/Logger.h"
 #include "core/Singleton.h"
+#include "net/ServerDataManager.h"
 #include "ui/resources/ResourceCache.h"
 
 using engine::Timers;
@@ -120,7 +121,7 @@ bool AutoResourceLoader::request(const std::string& name, const std::string& own
 
 void AutoResourceLoader::LoadResourceFailed(const std::string& name) {
     Logger::log_info("loaded res failed:%s", name.c_str());
-    // WIRE: ServerDataManager::sendErrorRecord("LoadResourceError-loaded res failed:" + name) - tells the server
+    ServerDataManager::getInstance()->sendErrorRecord("LoadResourceError-loaded res failed:" + name);
 }
 
 } // namespace Common

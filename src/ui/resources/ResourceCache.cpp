@@ -67,8 +67,9 @@ std::string ResourceCache::GenFileGroupPrefix(const std::string& name, const std
 std::vector<std::string> ResourceCache::GetGroupMembers(const std::string& name) {
     std::vector<std::string> members;
     for (int index = 0;; ++index) {
-        std::string member = isFormat(name) ? dk::replace_all_distinct(name, kIndexMark, std::to_string(index))
-                                            : GenPlistGroupPrefix(name, index);
+        std::string member = isFormat(name)
+                                 ? dk::replace_all_distinct(name, kIndexMark, std::to_string(index))
+                                 : GenPlistGroupPrefix(name, index);
         if (!Files::exists(member)) return members;
         members.push_back(std::move(member));
     }

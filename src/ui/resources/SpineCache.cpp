@@ -1,8 +1,8 @@
 #include "ui/resources/SpineCache.h"
 
 #include "core/Constants.h"
-#include "core/messages/NotificationCenter.h"
 #include "core/Singleton.h"
+#include "core/messages/NotificationCenter.h"
 #include "engine/skeleton.h"
 #include "engine/texture.h"
 

@@ -64,7 +64,8 @@ constexpr float kCoolDown = 0.1f;
 
 constexpr int kFirstCascadeEffect = 8, kCascadeEffects = 6;
 constexpr float Cof_MusicVolume = 0.65f;
-constexpr char kMusicKey[] = "Option_Music", kEffectKey[] = "Option_Effect", kSwapHintKey[] = "Option_SwapHint";
+constexpr char kMusicKey[] = "Option_Music", kEffectKey[] = "Option_Effect",
+               kSwapHintKey[] = "Option_SwapHint";
 
 // True when the switch stood the other way.
 bool flip(bool& value, bool on, const char* key) {

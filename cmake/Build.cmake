@@ -15,6 +15,8 @@ set(CMAKE_CXX_FLAGS_CHECK "-O1 -g1 -fno-omit-frame-pointer")
 option(BOARD_CHECK "Test the whole board at every rest" OFF)
 set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize takes them")
 
+set(PROJECT_FOLDERS PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINARY_DIR}")
+
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror)
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)
@@ -29,26 +31,44 @@ find_program(LLD NAMES ld.lld)
 if(LLD)
   add_link_options(-fuse-ld=lld)
 endif()
+# Thin archives: a library only names its object files, and is written in no time.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
-# room_library(NAME room...): a static library from all sources below src/ROOM; a room can also be
-# one file. A source belongs to the first library that names it.
-function(room_library name)
-  get_property(taken GLOBAL PROPERTY ROOM_SOURCES)
-  set(sources "")
-  foreach(room ${ARGN})
-    if(room MATCHES "\\.cpp$")
-      file(GLOB found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${room})
-    else()
-      file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${room}/*.cpp)
-    endif()
-    list(APPEND sources ${found})
-  endforeach()
-  if(taken)
-    list(REMOVE_ITEM sources ${taken})
+# sources_of(RESULT WHICH folder...): the sources below the folders. What lies in a folder named screens/
+# draws: WHICH is PLAIN to leave that out, SCREENS for that alone, ALL for both.
+function(sources_of result which)
+  list(TRANSFORM ARGN APPEND /*.cpp OUTPUT_VARIABLE patterns)
+  file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${patterns})
+  if(which STREQUAL PLAIN)
+    list(FILTER found EXCLUDE REGEX /screens/)
+  elseif(which STREQUAL SCREENS)
+    list(FILTER found INCLUDE REGEX /screens/)
   endif()
-  set_property(GLOBAL APPEND PROPERTY ROOM_SOURCES ${sources})
+  set(${result} ${found} ${${result}} PARENT_SCOPE)
+endfunction()
+
+# room_library(NAME WHICH folder...): a static library from the sources below the folders.
+function(room_library name which)
+  set(sources cmake/library.cpp)
+  sources_of(sources ${which} ${ARGN})
   add_library(${name} STATIC ${sources})
-  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_include_directories(${name} PUBLIC src)
+endfunction()
+
+# proof_library(NAME WHICH folder...): the same for what tests and tools share. It knows the project's folders.
+function(proof_library name which)
+  room_library(${name} ${which} ${ARGN})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_compile_definitions(${name} PUBLIC ${PROJECT_FOLDERS})
+endfunction()
+
+# Built for speed and without sanitizers, whatever the preset says.
+function(always_fast)
+  foreach(target ${ARGN})
+    target_compile_options(${target} PRIVATE -O2 -fno-sanitize=all $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
+    target_link_options(${target} PRIVATE -fno-sanitize=all)
+  endforeach()
 endfunction()
 
 # room_programs(FOLDER): each FOLDER/NAME/ is a program NAME, linked with the libraries that its file
@@ -59,26 +79,22 @@ function(room_programs folder)
     get_filename_component(path ${list} DIRECTORY)
     get_filename_component(name ${path} NAME)
     file(STRINGS ${list} libraries)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${list})
     file(GLOB sources CONFIGURE_DEPENDS ${path}/*.cpp)
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE ${libraries})
   endforeach()
 endfunction()
 
-# room_tests(NAME LIBRARY folder...): one test binary; ctest runs each case in a process of its own.
+# room_tests(NAME LIBRARY source...): one test binary; ctest runs each case in a process of its own.
 include(GoogleTest)
 function(room_tests name library)
-  set(sources "")
-  foreach(folder ${ARGN})
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-    list(APPEND sources ${found})
-  endforeach()
-  add_executable(${name} ${sources})
+  add_executable(${name} ${ARGN} $<TARGET_OBJECTS:${library}>)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
-  target_compile_definitions(${name} PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINARY_DIR}")
-  target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${library}> GTest::gtest GTest::gmock GTest::gtest_main)
+  target_compile_definitions(${name} PRIVATE ${PROJECT_FOLDERS})
+  target_link_libraries(${name} PRIVATE ${library} GTest::gtest GTest::gmock GTest::gtest_main)
   # The software renderer would start a thread per core in each of the processes that run side by side.
-  gtest_discover_tests(${name} DISCOVERY_TIMEOUT 60
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
     PROPERTIES TIMEOUT 300 LABELS ${name} ENVIRONMENT LP_NUM_THREADS=1)
 endfunction()
 

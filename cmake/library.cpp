@@ -1,2 +1,2 @@
-// CMake wants a source file for every library; all code of libsorbelmatch.so comes from the rooms
-// that are linked into it whole.
+// CMake wants a source file for every target, also for one whose code all comes from the libraries that are
+// linked into it whole.

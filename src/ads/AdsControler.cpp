@@ -2,7 +2,7 @@
 
 #include "base/json.h"
 #include "base/settings.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "platform/analytics/AnalyticsBridges.h"
 
 using engine::Settings;

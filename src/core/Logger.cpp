@@ -5,8 +5,8 @@
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "core/Days.h"
-#include "storage/FileOperation.h"
+#include "core/FileOperation.h"
+#include "core/time/Days.h"
 
 namespace Common {
 

@@ -5,7 +5,7 @@
 #include "base/clock.h"
 #include "base/settings.h"
 #include "base/timers.h"
-#include "core/TimeRecover.h"
+#include "core/time/TimeRecover.h"
 #include "events/UserDataActivitySorbelCup.h"
 #include "events/UserDataActivitySorbelPass.h"
 #include "events/UserDataActivityUnlimitModel.h"

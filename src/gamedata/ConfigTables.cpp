@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/random.h"
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/LoadList.h"
 

@@ -2,8 +2,8 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "core/FileOperation.h"
 #include "storage/BuildKeys.h"
-#include "storage/FileOperation.h"
 #include "storage/ZipHelper.h"
 
 using Common::FileOperation;

@@ -1,32 +1,32 @@
 #include "gamedata/DataGame.h"
 
 #include "base/settings.h"
+#include "gamedata/Texts.h"
 #include "platform/PlatformInterface.h"
-#include "ui/UiUtils.h"
 
 namespace {
 
 struct DeviceLanguage {
     const char* code;
-    UiUtils::Language language;
+    Texts::Language language;
 };
 constexpr DeviceLanguage kDeviceLanguages[] = {
-    {"ZH-HANS", UiUtils::ZH_CN}, {"ZH-HANT", UiUtils::TW}, {"ZH", UiUtils::TW}, {"ES", UiUtils::ES},
-    {"FR", UiUtils::FR},         {"PT", UiUtils::PT},      {"IT", UiUtils::IT}, {"DE", UiUtils::DE},
-    {"JA", UiUtils::JP},         {"TH", UiUtils::TH},
+    {"ZH-HANS", Texts::ZH_CN}, {"ZH-HANT", Texts::TW}, {"ZH", Texts::TW}, {"ES", Texts::ES},
+    {"FR", Texts::FR},         {"PT", Texts::PT},      {"IT", Texts::IT}, {"DE", Texts::DE},
+    {"JA", Texts::JP},         {"TH", Texts::TH},
 };
 
-UiUtils::Language languageOfDevice() {
+Texts::Language languageOfDevice() {
     const std::string code = PlatformInterface::getLanguage();
     for (const DeviceLanguage& entry : kDeviceLanguages) {
         if (code == entry.code) return entry.language;
     }
-    return UiUtils::EN;
+    return Texts::EN;
 }
 
 } // namespace
 
 void CDataGame::loadMultiLanguageConfig() {
     const int chosen = engine::Settings::getInt("SelectLanguageKey");
-    UiUtils::refreshLanguage(chosen != 0 ? UiUtils::Language(chosen) : languageOfDevice());
+    Texts::refreshLanguage(chosen != 0 ? Texts::Language(chosen) : languageOfDevice());
 }

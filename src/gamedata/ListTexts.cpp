@@ -1,6 +1,6 @@
 #include <cstdlib>
 
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "gamedata/SorbelMatchCommon.h"
 
 namespace {

@@ -4,3 +4,6 @@
 inline int Play_StageType = 1; // a StageTypeEnum
 inline int Play_LevelID = 1;
 inline int Play_DailyMapID = 1; // of a daily challenge
+
+inline int Times_Reborn = 0;     // continues offered in this level, the one being prepared included
+inline int Times_RebornNoAd = 0; // number of the continue offer in use; a continue by video doesn't raise it

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "gamedata/AppRecords.h"
 
 namespace {

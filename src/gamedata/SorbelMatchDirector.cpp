@@ -1,30 +1,27 @@
 #include "gamedata/SorbelMatchDirector.h"
 
-#include "app/SceneFlags.h"
 #include "base/clock.h"
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/Constants.h"
+#include "core/Screens.h"
 #include "core/Singleton.h"
-#include "core/SwallowTouchLayer.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/SceneFlags.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "platform/analytics/RemoteConfigManager.h"
-#include "popups/PopupLayerManager.h"
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 
 using engine::Settings;
-using engine::Stage;
 
 namespace {
 
 constexpr char kHadRate[] = "HadRate";
-constexpr char kTouchBlock[] = "swallowTouchLayer";
 
 } // namespace
 
@@ -54,7 +51,7 @@ void SorbelMatchDirector::showDeepLinkAward() {
     if (!G_SceneInStage && !G_SceneInGame) return;
     if (DataDeepLink.status == StrDataDeepLink::kNothingPending) return;
     constexpr int kAboveAll = 99999;
-    PopupLayerManager::getInstance()->show(PopupLayerEnum_DeepLinkAward, Stage::scene(), kAboveAll);
+    screens().showPopup(PopupLayerEnum_DeepLinkAward, kAboveAll);
     // The popup has read both.
     DataDeepLink.award.clear();
     DataDeepLink.status = StrDataDeepLink::kNothingPending;
@@ -114,14 +111,6 @@ void SorbelMatchDirector::rewardFirstRating() {
         CDataSave::getInstance()->claimOnce("Goods_1=1+Goods_2=2+Goods_3=1", true, AwardFrom_RateApp,
                                             [] { Transaction::settle(kHadRate, true); });
     if (granted) dk::MessageCenter::getInstance()->postMessage(Msg_RateSuccess);
-}
-
-void SorbelMatchDirector::setGameTouchEnable(bool enable) {
-    engine::Scene* scene = Stage::scene();
-    if (!scene) return;
-    engine::Node* block = scene->child(kTouchBlock);
-    if (enable && block) block->leaveParent();
-    if (!enable && !block) scene->add(SwallowTouchLayer::create(engine::Size{}), 9999, kTouchBlock);
 }
 
 void SorbelMatchDirector::handleMessage(std::string name, dk::MessageBase*) {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/ref.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 
 // What runs beside all scenes, once a second, from the first loading screen to the end: shows the reward of
 // a deep link, counts the time of play, tells the server what the attribution services have found out,

@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
-#include "core/BuglyMediation.h"
+#include "core/kit/BuglyMediation.h"
 #include "events/UserDataActivityUnlimitModel.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"

@@ -3,10 +3,10 @@
 #include <cstdio>
 
 #include "base/base64.h"
-#include "core/Base32.h"
 #include "core/Constants.h"
-#include "core/Days.h"
-#include "core/RequestCode.h"
+#include "core/codes/Base32.h"
+#include "core/codes/RequestCode.h"
+#include "core/time/Days.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
 #include "net/ServerRecords.h"

@@ -1,5 +1,5 @@
 #include "base/json.h"
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerRecords.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 
 enum RequestNetEnum : int;
 

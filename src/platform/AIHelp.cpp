@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <iterator>
 
+#include "core/JavaSide.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/Texts.h"
 #include "net/RequestFacts.h"
-#include "platform/JavaSide.h"
 #include "storage/DataSave.h"
-#include "ui/UiUtils.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ void show(const char* screen) {
                "Ljava/lang/String;Ljava/lang/String;)V",
                missing.c_str()}
         .call({save.getPlayerID(), "", AIHelp::getLanguage(), G_AppVersion,
-               UiUtils::int2String(save.getPlayerSorbelCoin()),
+               Texts::int2String(save.getPlayerSorbelCoin()),
                AIHelp::checkExchageGoods() ? "exchange true" : "",
                save.getPurchaseCount() >= 1 ? "payer" : ""});
 }
@@ -29,7 +29,7 @@ void show(const char* screen) {
 std::string AIHelp::getLanguage() {
     static constexpr const char* kCodes[] = {"en", "en", "zh_CN", "zh_TW", "es", "fr",
                                              "pt", "it", "de",    "jp",    "th"};
-    const int language = UiUtils::CurLanguage;
+    const int language = Texts::CurLanguage;
     return kCodes[language >= 0 && language < static_cast<int>(std::size(kCodes)) ? language : 0];
 }
 

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "base/clock.h"
+#include "core/JavaSide.h"
 #include "platform/JavaEntries.h"
-#include "platform/JavaSide.h"
 
 using engine::JavaResult;
 using engine::JavaTable;

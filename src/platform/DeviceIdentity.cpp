@@ -3,8 +3,8 @@
 #include <mutex>
 
 #include "base/settings.h"
-#include "core/Text.h"
-#include "platform/JavaSide.h"
+#include "core/JavaSide.h"
+#include "core/text/Text.h"
 
 namespace {
 

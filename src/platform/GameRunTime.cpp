@@ -1,5 +1,5 @@
 #include "base/log.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "storage/DataSave.h"

@@ -4,7 +4,7 @@
 #include "base/frame.h"
 #include "base/log.h"
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "platform/DeviceIdentity.h"

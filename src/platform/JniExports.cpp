@@ -4,8 +4,8 @@
 
 #include "base/java.h"
 #include "base/log.h"
+#include "core/JavaSide.h"
 #include "platform/JavaEntries.h"
-#include "platform/JavaSide.h"
 
 // The functions that the app's Java classes declare as native, by JNI's rule for names. Each converts its
 // arguments and calls the entry of the same name.

@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <iterator>
 
+#include "core/JavaSide.h"
 #include "gamedata/DataGame.h"
-#include "platform/JavaSide.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ bool PlatformInterface::nextWorkEnable() {
 }
 
 double PlatformInterface::getSystemRunTime() {
-    return JavaMethod{AppActivity, "getSystemRunTime", "()I", "jni: getSystemRunTime 未找到"}.get(0);
+    return systemRunTime();
 }
 
 void PlatformInterface::loadDataFromAndroid() {

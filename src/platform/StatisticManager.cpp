@@ -6,7 +6,7 @@
 #include "base/http.h"
 #include "base/log.h"
 #include "base/timers.h"
-#include "core/Text.h"
+#include "core/text/Text.h"
 #include "net/RequestFacts.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"

@@ -1,7 +1,7 @@
 #include <iterator>
 
 #include "ads/AdsControler.h"
-#include "engine/stage.h"
+#include "core/Screens.h"
 #include "net/NetDataBase.h"
 #include "platform/StatisticManager.h"
 
@@ -64,7 +64,7 @@ Record levelRecord(const char* event) {
 
 void StatisticManager::statisticIapSuccess(const std::string& productId, bool sandbox, float price,
                                            int stageType, int levelId) {
-    const bool inLevel = engine::Stage::sceneName() == "GameScene";
+    const bool inLevel = screens().sceneName() == "GameScene";
     Record("purchase_success")
         .add("production_id", productId)
         .add("sandbox", sandbox ? "true" : "false")

@@ -1,6 +1,6 @@
 #include "platform/SystemFeature.h"
 
-#include "platform/JavaSide.h"
+#include "core/JavaSide.h"
 #include "platform/PlatformInterface.h"
 
 namespace Common {

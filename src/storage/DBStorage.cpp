@@ -4,8 +4,8 @@
 
 #include "base/files.h"
 #include "base/log.h"
-#include "core/CommonHelper.h"
 #include "core/Logger.h"
+#include "core/text/CommonHelper.h"
 
 namespace Common {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/DataSave.h"
 

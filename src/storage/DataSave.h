@@ -10,7 +10,7 @@
 #include <rapidjson/fwd.h>
 
 #include "core/Singleton.h"
-#include "map/FBRankData.h"
+#include "social/FBRankData.h"
 #include "social/FacebookData.h"
 #include "storage/AwardSources.h"
 #include "storage/MySQLite.h"

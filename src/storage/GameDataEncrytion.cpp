@@ -4,11 +4,11 @@
 
 #include "base/base64.h"
 #include "base/settings.h"
-#include "core/CommonHelper.h"
 #include "core/Logger.h"
-#include "core/Md5.h"
-#include "core/Sha1.h"
 #include "core/Singleton.h"
+#include "core/codes/Md5.h"
+#include "core/codes/Sha1.h"
+#include "core/text/CommonHelper.h"
 
 namespace Common {
 

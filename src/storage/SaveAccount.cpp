@@ -1,9 +1,9 @@
 #include "storage/DataSave.h"
 
 #include "base/settings.h"
-#include "core/Days.h"
-#include "core/Text.h"
-#include "core/TimeRecover.h"
+#include "core/text/Text.h"
+#include "core/time/Days.h"
+#include "core/time/TimeRecover.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"

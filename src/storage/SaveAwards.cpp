@@ -2,8 +2,8 @@
 
 #include "base/settings.h"
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
-#include "core/Text.h"
+#include "core/messages/MessageCenter.h"
+#include "core/text/Text.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/StatisticManager.h"
 #include "storage/AwardKinds.h"

@@ -6,7 +6,7 @@
 #include "base/clock.h"
 #include "base/log.h"
 #include "base/settings.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "gamedata/DataGame.h"
 
 using engine::Settings;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "storage/Transaction.h"

@@ -5,9 +5,9 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
+#include "core/FileOperation.h"
 #include "storage/BuildKeys.h"
 #include "storage/DBUpgradeNine.h"
-#include "storage/FileOperation.h"
 #include "storage/Transaction.h"
 
 using Common::FileOperation;

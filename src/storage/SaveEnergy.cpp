@@ -5,7 +5,7 @@
 #include "ads/AdsItemEnergyShop.h"
 #include "base/json.h"
 #include "base/settings.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "events/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"

@@ -4,7 +4,7 @@
 
 #include "base/log.h"
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"

@@ -5,7 +5,7 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "storage/Transaction.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "storage/DataSave.h"
 
 #include "base/json.h"
-#include "core/Text.h"
-#include "core/TimeRecover.h"
+#include "core/text/Text.h"
+#include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"

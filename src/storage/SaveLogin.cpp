@@ -4,8 +4,8 @@
 
 #include "base/json.h"
 #include "base/log.h"
-#include "core/BuglyMediation.h"
-#include "core/MainThreadHandler.h"
+#include "core/kit/BuglyMediation.h"
+#include "core/messages/MainThreadHandler.h"
 #include "events/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/OfferRecords.h"

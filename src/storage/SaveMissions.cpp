@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/Transaction.h"

@@ -1,7 +1,7 @@
 #include "storage/DataSave.h"
 
-#include "core/Days.h"
-#include "core/Text.h"
+#include "core/text/Text.h"
+#include "core/time/Days.h"
 
 void CDataSave::loadPlayerData() {
     if (!Common::loadTable(

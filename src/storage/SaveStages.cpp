@@ -7,7 +7,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/OfferRecords.h"
 #include "platform/analytics/GameAnalyticsManager.h"

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "base/settings.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "storage/MySQLite.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "core/CommonHelper.h"
+#include "core/text/CommonHelper.h"
 
 namespace Common {
 

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "core/CommonHelper.h"
-#include "core/Des.h"
-#include "core/EncrypHandler.h"
-#include "core/InnerAES.h"
-#include "core/Rijndael.h"
+#include "core/codes/Des.h"
+#include "core/codes/EncrypHandler.h"
+#include "core/codes/InnerAES.h"
+#include "core/codes/Rijndael.h"
+#include "core/text/CommonHelper.h"
 
 using namespace Common;
 

@@ -4,11 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "base/base64.h"
-#include "core/Base32.h"
-#include "core/CommonHelper.h"
-#include "core/Md5.h"
-#include "core/RequestCode.h"
-#include "core/Sha1.h"
+#include "core/codes/Base32.h"
+#include "core/codes/Md5.h"
+#include "core/codes/RequestCode.h"
+#include "core/codes/Sha1.h"
+#include "core/text/CommonHelper.h"
 #include "tests/base/folder.h"
 
 namespace {

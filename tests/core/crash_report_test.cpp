@@ -2,7 +2,7 @@
 
 #include "base/java.h"
 #include "base/log.h"
-#include "core/BuglyMediation.h"
+#include "core/kit/BuglyMediation.h"
 
 namespace {
 

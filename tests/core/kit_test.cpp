@@ -4,11 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
-#include "core/DirtyWordsManager.h"
-#include "core/EntityManager.h"
-#include "core/GameCommonConfig.h"
-#include "core/NotificationCenter.h"
-#include "core/iniFileLoaderBase.h"
+#include "core/kit/EntityManager.h"
+#include "core/kit/GameCommonConfig.h"
+#include "core/kit/iniFileLoaderBase.h"
+#include "core/messages/NotificationCenter.h"
+#include "core/text/DirtyWordsManager.h"
 #include "tests/base/folder.h"
 
 using namespace Common;

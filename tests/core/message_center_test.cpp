@@ -1,4 +1,4 @@
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 
 #include <functional>
 #include <thread>

@@ -4,8 +4,8 @@
 
 #include "base/clock.h"
 #include "base/frame.h"
-#include "core/MainThreadHandler.h"
-#include "core/TimeRecover.h"
+#include "core/messages/MainThreadHandler.h"
+#include "core/time/TimeRecover.h"
 #include "platform/DesktopJava.h"
 
 namespace {

@@ -1,12 +1,12 @@
-#include "core/Text.h"
+#include "core/text/Text.h"
 
 #include <gtest/gtest.h>
 
 #include "base/clock.h"
-#include "core/CommonHelper.h"
-#include "core/Days.h"
-#include "core/RandomEngine.h"
-#include "core/Time.h"
+#include "core/kit/RandomEngine.h"
+#include "core/text/CommonHelper.h"
+#include "core/time/Days.h"
+#include "core/time/Time.h"
 #include "gamedata/SorbelMatchCommon.h"
 
 using Common::CommonHelper;

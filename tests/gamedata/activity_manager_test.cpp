@@ -1,4 +1,4 @@
-#include "core/TimeRecover.h"
+#include "core/time/TimeRecover.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ProgressRecords.h"

@@ -1,8 +1,8 @@
 #include <zip.h>
 
+#include "gamedata/Texts.h"
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
-#include "ui/UiUtils.h"
 
 using engine::Files;
 
@@ -64,7 +64,7 @@ TEST_F(ConfigurationTest, hasATextForEachKeyInItsTables) {
         tables.query("SELECT title FROM missionconfig UNION SELECT textkey FROM missiondescribe "
                      "UNION SELECT title FROM googleiapdata");
     ASSERT_FALSE(keys.empty());
-    UiUtils::refreshLanguage(UiUtils::DE); // falls back where it has no text
+    Texts::refreshLanguage(Texts::DE); // falls back where it has no text
     for (const auto& key : keys)
         EXPECT_NE(DataMultiLanguage[key[0]].text, "") << key[0];
 }

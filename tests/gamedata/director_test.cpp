@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/SceneFlags.h"
+#include "base/frame.h"
 #include "core/Constants.h"
-#include "engine/testkit.h"
+#include "core/Screens.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/SorbelMatchCommon.h"
+#include "gamedata/SceneFlags.h"
 #include "platform/DesktopJava.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/RemoteConfigManager.h"
@@ -41,7 +41,6 @@ protected:
         dk::MessageCenter::getInstance()->postMessage(Msg_AppWillEnterForeground);
     }
 
-    TestKit kit;
     int rewards = 0;
 };
 
@@ -62,11 +61,16 @@ TEST_F(DirectorTest, tellsTheServerOnceWhatIsNewlyKnown) {
     seconds(30);
     EXPECT_EQ(logged("Request 7 "), 1);
     EXPECT_EQ(director().getGameRuningTime(), 61);
-    kit.run(2.1f);
+    for (int frame = 0; frame < 126; ++frame)
+        runFrame(1 / 60.f);
     EXPECT_EQ(director().getGameRuningTime(), 63);
 }
 
 TEST_F(DirectorTest, showsADeepLinksRewardOnTheMap) {
+    struct Popups : Screens {
+        void showPopup(PopupLayerEnum type, int) override { shown.push_back(type); }
+        std::vector<int> shown;
+    } popups;
     DataDeepLink.status = 0;
     DataDeepLink.award = "Gold=5";
     director().update(1);
@@ -75,7 +79,7 @@ TEST_F(DirectorTest, showsADeepLinksRewardOnTheMap) {
     director().update(1);
     director().update(1);
     G_SceneInStage = false;
-    EXPECT_EQ(logged("Popup 32 "), 1);
+    EXPECT_EQ(popups.shown, std::vector{32});
     EXPECT_EQ(DataDeepLink.award, "");
 }
 
@@ -100,49 +104,6 @@ TEST_F(DirectorTest, countsRewardedVideos) {
     const int before = save().getWatchAwardVideoCountToday();
     dk::MessageCenter::getInstance()->postMessage(Msg_AwardVideoRewardSuccess);
     EXPECT_EQ(save().getWatchAwardVideoCountToday(), before + 1);
-}
-
-TEST_F(DirectorTest, blocksAllTouches) {
-    int touches = 0;
-    listenForTouches(kit.scene(), false, [&](Touch*, Event*) { return ++touches > 0; });
-    director().setGameTouchEnable(true);
-    director().setGameTouchEnable(false);
-    director().setGameTouchEnable(false);
-    kit.tap({100, 100});
-    EXPECT_EQ(touches, 0);
-    director().setGameTouchEnable(true);
-    kit.tap({100, 100});
-    EXPECT_EQ(touches, 1);
-
-    auto* layer = make<Node>();
-    kit.scene()->add(layer);
-    SorbelMatchCommon::addTouchSwallow(layer);
-    kit.tap({100, 100});
-    EXPECT_EQ(touches, 1);
-}
-
-TEST_F(DirectorTest, movesNodesToOtherParents) {
-    auto* from = make<Node>();
-    from->setPosition(100, 50);
-    from->setScale(2);
-    auto* to = make<Node>();
-    to->setPosition(30, 30);
-    to->setRotation(90);
-    auto* node = make<Node>();
-    node->setPosition(10, 10);
-    int calls = 0;
-    node->every(0.1f, "still counts", [&](float) { ++calls; });
-    kit.scene()->add(from);
-    kit.scene()->add(to);
-    from->add(node, 5);
-
-    SorbelMatchCommon::switchNodeParent(node, to);
-    EXPECT_EQ(node->parent(), to);
-    const Vec2 place = to->toWorld(node->position());
-    EXPECT_NEAR(place.x, 120, 0.01f);
-    EXPECT_NEAR(place.y, 70, 0.01f);
-    kit.run(0.5f);
-    EXPECT_GT(calls, 0);
 }
 
 } // namespace

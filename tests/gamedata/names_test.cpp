@@ -1,8 +1,8 @@
 #include "base/frame.h"
 #include "base/java.h"
+#include "core/FileOperation.h"
+#include "core/JavaSide.h"
 #include "gamedata/SorbelMatchCommon.h"
-#include "platform/JavaSide.h"
-#include "storage/FileOperation.h"
 #include "tests/storage/save_test.h"
 
 using Names = SorbelMatchCommon;

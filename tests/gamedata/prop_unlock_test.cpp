@@ -1,6 +1,6 @@
+#include "core/JavaSide.h"
 #include "gamedata/GameConfigManager.h"
 #include "platform/DesktopJava.h"
-#include "platform/JavaSide.h"
 #include "tests/storage/save_test.h"
 
 using engine::Files;

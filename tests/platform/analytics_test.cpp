@@ -1,6 +1,6 @@
 #include "base/java.h"
+#include "core/JavaSide.h"
 #include "gamedata/ConfigRecords.h"
-#include "platform/JavaSide.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
 #include "platform/analytics/GameAnalyticsManager.h"

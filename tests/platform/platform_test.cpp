@@ -1,13 +1,13 @@
 #include "base/java.h"
+#include "core/JavaSide.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/Texts.h"
 #include "net/RequestFacts.h"
 #include "platform/AIHelp.h"
 #include "platform/DeviceIdentity.h"
-#include "platform/JavaSide.h"
 #include "platform/SystemFeature.h"
 #include "tests/platform/phone_test.h"
-#include "ui/UiUtils.h"
 
 using engine::JavaTable;
 using engine::Settings;
@@ -87,13 +87,13 @@ TEST_F(Platform, WhatCustomerSupportIsTold) {
     AIHelp::showHelp();
     EXPECT_THAT(javaCalls(), ElementsAre("showHelp(0, , en, , 0, , )"));
 
-    UiUtils::CurLanguage = UiUtils::JP;
+    Texts::CurLanguage = Texts::JP;
     G_AppVersion = "1.2";
     save.setPlayerID("7");
     save.setPurchaseCount(1);
     save.getPlayerInfo().goodsCounts["SorbelCoin"] = 1234567;
     const int coins = save.getPlayerSorbelCoin();
-    const std::string player = "(7, , jp, 1.2, " + UiUtils::int2String(coins);
+    const std::string player = "(7, , jp, 1.2, " + Texts::int2String(coins);
     DataActivityMoment.sweetGifts = {{.price = 0, .totalNum = 2, .exchangeNum = 2},
                                      {.price = coins + 1, .totalNum = 1}};
     AIHelp::showFeedback();
@@ -103,9 +103,9 @@ TEST_F(Platform, WhatCustomerSupportIsTold) {
     EXPECT_THAT(javaCalls(),
                 ElementsAre("showFeedback" + player + ", , payer)",
                             "showMoment" + player + ", exchange true, payer)", "updateLanguage(jp)"));
-    EXPECT_EQ(UiUtils::int2String(1234567), "1,234,567");
-    EXPECT_EQ(UiUtils::int2String(-1005), "-1,005");
-    EXPECT_EQ(UiUtils::int2String(-100), "-100");
+    EXPECT_EQ(Texts::int2String(1234567), "1,234,567");
+    EXPECT_EQ(Texts::int2String(-1005), "-1,005");
+    EXPECT_EQ(Texts::int2String(-100), "-100");
 }
 
 } // namespace

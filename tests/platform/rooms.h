@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/frame.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "platform/JavaReceivers.h"
 
 // Takes the place of all rooms that Java reports to, and writes down what they are told.

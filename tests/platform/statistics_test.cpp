@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "ads/AdsControler.h"
-#include "core/RequestCode.h"
+#include "core/codes/RequestCode.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataBase.h"
 #include "net/RequestFacts.h"

@@ -1,4 +1,4 @@
-#include "core/MsgDispatch.h"
+#include "board/messages/MsgDispatch.h"
 #include "board/messages/BoardMessages.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <set>
 
-#include "core/Text.h"
-#include "core/TimeRecover.h"
+#include "core/text/Text.h"
+#include "core/time/TimeRecover.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"

@@ -2,9 +2,9 @@
 #include <filesystem>
 
 #include "gamedata/GameConfigManager.h"
+#include "gamedata/Texts.h"
 #include "net/ServerDataManager.h"
 #include "tests/storage/save_test.h"
-#include "ui/UiUtils.h"
 
 using engine::Files;
 
@@ -35,7 +35,7 @@ protected:
         engine::clearLog();
         restart();
         game().loadData();
-        UiUtils::refreshLanguage(UiUtils::EN);
+        Texts::refreshLanguage(Texts::EN);
         GameConfigManager::getInstance()->getPropUnlockLevel(1);
     }
 

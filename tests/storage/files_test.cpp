@@ -1,6 +1,6 @@
 #include <zip.h>
 
-#include "storage/FileOperation.h"
+#include "core/FileOperation.h"
 #include "storage/ZipHelper.h"
 #include "tests/storage/save_test.h"
 

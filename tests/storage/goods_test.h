@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "tests/storage/save_test.h"
 
 // A player with five energy and 300 gold, and what the screens are told.

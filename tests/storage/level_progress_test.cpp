@@ -1,7 +1,7 @@
 #include <rapidjson/document.h>
 
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/OfferRecords.h"
 #include "tests/storage/save_test.h"

@@ -1,5 +1,5 @@
 #include "core/Constants.h"
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "tests/storage/save_test.h"
 
 namespace {

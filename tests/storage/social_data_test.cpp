@@ -1,5 +1,5 @@
 #include "base/json.h"
-#include "core/TimeRecover.h"
+#include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
 #include "tests/storage/save_test.h"
 

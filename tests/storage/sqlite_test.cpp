@@ -1,7 +1,7 @@
 #include <atomic>
 #include <thread>
 
-#include "core/MessageCenter.h"
+#include "core/messages/MessageCenter.h"
 #include "storage/Transaction.h"
 #include "tests/storage/save_test.h"
 

@@ -2,8 +2,8 @@
 
 #include "board/effects/EffectTargets.h"
 #include "board/match/MatchInfo.h"
+#include "board/messages/MsgDispatch.h"
 #include "board/model/BoardTypes.h"
-#include "core/MsgDispatch.h"
 
 #include <map>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "platform/analytics/AnalyticsBridges.h"
 
+#include "core/JavaSide.h"
 #include "gamedata/DataGame.h"
-#include "platform/JavaSide.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/AdjustTokens.h"
 

@@ -4,7 +4,7 @@
 
 #include "base/settings.h"
 #include "base/timers.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "platform/analytics/AdjustTokens.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/DataSave.h"

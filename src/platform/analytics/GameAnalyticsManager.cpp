@@ -6,8 +6,8 @@
 #include <iterator>
 
 #include "base/settings.h"
-#include "core/Text.h"
-#include "engine/stage.h"
+#include "core/Screens.h"
+#include "core/text/Text.h"
 #include "gamedata/DataGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/AnalyticsBridges.h"
@@ -79,7 +79,7 @@ void GameAnalyticsManager::setNewUser(bool isNew) {
 void GameAnalyticsManager::addBusinessEventWithCurrency(const std::string& productId, float price,
                                                         const std::string& receipt) {
     const int cents = static_cast<int>(std::lround(price * 100));
-    DKGameAnalytics::addBusinessEventWithCurrency("USD", cents, "IAP", productId, engine::Stage::sceneName(),
+    DKGameAnalytics::addBusinessEventWithCurrency("USD", cents, "IAP", productId, screens().sceneName(),
                                                   receipt);
 }
 

@@ -5,7 +5,7 @@
 
 #include "base/log.h"
 #include "base/settings.h"
-#include "core/Days.h"
+#include "core/time/Days.h"
 #include "gamedata/DataGame.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/AnalyticsBridges.h"

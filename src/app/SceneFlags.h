@@ -1,6 +1,0 @@
-#pragma once
-
-// Which of the two scenes with the player's progress is on the screen. Each scene sets its own when it
-// enters and clears it when it leaves.
-inline bool G_SceneInStage = false; // the map
-inline bool G_SceneInGame = false;  // a level

@@ -1,0 +1,39 @@
+#include "gamedata/Texts.h"
+
+#include "base/files.h"
+#include "base/json.h"
+
+namespace json = engine::json;
+
+std::map<std::string, MultiLanguageData> DataMultiLanguage;
+int Texts::CurLanguage = 0;
+
+namespace {
+
+constexpr const char* kSuffixes[] = {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"};
+
+} // namespace
+
+void Texts::refreshLanguage(Language language) {
+    CurLanguage = language >= EN && language <= TH ? language : EN;
+    const std::string file = std::string("Config_MultiLanguage_") + kSuffixes[CurLanguage - 1] + ".json";
+
+    DataMultiLanguage.clear();
+    json::Document document;
+    if (!json::parse(engine::Files::readText(file), document, file)) return;
+    // A list of objects with one member each.
+    for (size_t i = 0; i < json::size(document); ++i) {
+        const json::Value& entry = json::element(document, i);
+        if (!entry.IsObject() || entry.ObjectEmpty()) continue;
+        const auto& text = *entry.MemberBegin();
+        DataMultiLanguage[json::toText(text.name)].text = json::toText(text.value);
+    }
+}
+
+std::string Texts::int2String(int number) {
+    std::string text = std::to_string(number);
+    const int sign = number < 0 ? 1 : 0;
+    for (int at = static_cast<int>(text.size()) - 3; at > sign; at -= 3)
+        text.insert(static_cast<size_t>(at), ",");
+    return text;
+}

@@ -18,6 +18,9 @@ set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize takes them")
 set(PROJECT_FOLDERS PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINARY_DIR}")
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror)
+if(CMAKE_CXX_COMPILER_ID MATCHES "Clang") # RapidJSON 1.1 has an operator that can't be compiled, and nobody uses
+  add_compile_options(-fdelayed-template-parsing -Wno-delayed-template-parsing-in-cxx20)
+endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${SANITIZE})
@@ -61,6 +64,13 @@ function(proof_library name which)
   room_library(${name} ${which} ${ARGN})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   target_compile_definitions(${name} PUBLIC ${PROJECT_FOLDERS})
+endfunction()
+
+# build_settings(SOURCE setting...): one source file gets the settings as macros of the same names, in quotes.
+function(build_settings source)
+  foreach(setting ${ARGN})
+    set_property(SOURCE ${source} APPEND PROPERTY COMPILE_DEFINITIONS "${setting}=\"${${setting}}\"")
+  endforeach()
 endfunction()
 
 # Built for speed and without sanitizers, whatever the preset says.

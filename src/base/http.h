@@ -45,6 +45,7 @@ public:
         std::string body;
         int delayFrames = 0;                                   // kNever: it hangs
         std::function<std::string(const HttpRequest&)> answer; // makes the body, if set
+        std::function<Script(const HttpRequest&)> choose; // if set, makes the rule when the request is sent
     };
     static constexpr int kNever = -1;
     static void script(Script rule);

@@ -217,6 +217,7 @@ public:
                 std::ranges::find_if(m_rules, [&](const auto& r) { return url.find(r.urlPart) != url.npos; });
             if (rule != m_rules.end()) found = *rule;
         }
+        if (found.choose) found = found.choose(transfer->request);
         if (found.delayFrames != HttpClient::kNever) answerLater(std::move(transfer), std::move(found));
         return true;
     }

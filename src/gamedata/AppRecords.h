@@ -95,7 +95,9 @@ public:
 // The notice that the player has to update. Keeps its contents when it is reset.
 class StrDataForceUpdate : public StrDataBase {
 public:
-    int mode = -1; // -1 not known, 0 none, 1 forced, 2 advised
+    enum Mode { Unknown = -1, None, Force, Tips };
+
+    int mode = Unknown;
     bool suppressed = false;
     std::string versionKey = "DataVersionUpdate2_KeyOfVersion";
 };
@@ -103,8 +105,10 @@ public:
 // A redeem code that came through the partner channel.
 class StrDataExchangeCode : public EventRecord<StrDataExchangeCode> {
 public:
+    enum State { Untried, Redeemed, RefusedByPartner, Failed, RefusedByServer };
+
     std::string code;
-    int state = 0;
+    int state = Untried;
     std::string message;
     std::string partnerData;
     std::string reward;

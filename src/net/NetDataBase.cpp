@@ -9,6 +9,7 @@
 #include "core/time/Days.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
+#include "net/RequestTable.h"
 #include "net/ServerRecords.h"
 #include "storage/DataSave.h"
 
@@ -41,16 +42,34 @@ std::string sixDigits(int code) {
     return digits;
 }
 
+std::string valueOf(const Parameters& parameters, const char* key) {
+    const auto found = key ? parameters.find(key) : parameters.end();
+    return found == parameters.end() ? "" : found->second;
+}
+
 } // namespace
 
-std::unique_ptr<RequestProperty>
-NetDataBase::getRequestProperty(RequestNetEnum kind, std::map<std::string, std::string>* parameters) {
+std::unique_ptr<RequestProperty> NetDataBase::getRequestProperty(RequestNetEnum kind,
+                                                                 Parameters* parameters) {
+    const RequestKind* row = findRequestKind(kind);
+    Parameters none;
+    Parameters& given = parameters ? *parameters : none;
+    if (!row || (row->prepare && !row->prepare(kind, given))) return nullptr;
+
     auto request = std::make_unique<RequestProperty>();
+    request->tag = row->has(RequestKind::kAccount) ? StrDataBase::kAccountTag : 0;
     request->requestType = kind;
     request->userId = CDataSave::getInstance()->getPlayerID();
-    addCommonData(request->requestData, DynamicCode_Login);
-    addOptionData(request->requestData, "null", false);
-    addAdditionalData(request->requestData, parameters);
+    request->url = Url_HttpClient + row->path;
+    request->allowDuplicate = !row->has(RequestKind::kSingle);
+    request->sendImmediately = !row->has(RequestKind::kQueued);
+    request->extraData1 = valueOf(given, row->kept[0]);
+    request->extraData2 = valueOf(given, row->kept[1]);
+
+    std::string& query = request->requestData;
+    addCommonData(query, row->has(RequestKind::kDeviceCode) ? DynamicCode_Device : DynamicCode_Login);
+    addOptionData(query, "null", row->has(RequestKind::kWithPicture));
+    addAdditionalData(query, &given);
     return request;
 }
 
@@ -81,13 +100,13 @@ int64_t NetDataBase::addCommonData(std::string& text, DynamicCodeType type) {
     return now;
 }
 
-std::string NetDataBase::getDynamicCode(DynamicCodeType type, int64_t clientTime) const {
+std::string NetDataBase::getDynamicCode(DynamicCodeType type, int64_t clientTime) {
     if (type == DynamicCode_Device) return getDynamicCodeWithUDID(clientTime);
     if (type != DynamicCode_Login || PublicKey.empty()) return "";
     return sixDigits(generateCode(PublicKey.c_str(), static_cast<unsigned long>(clientTime)));
 }
 
-std::string NetDataBase::getDynamicCodeWithUDID(int64_t clientTime) const {
+std::string NetDataBase::getDynamicCodeWithUDID(int64_t clientTime) {
     char key[200] = "";
     base32EncodeSecret(reinterpret_cast<const unsigned char*>(OpendUDID.data()),
                        static_cast<int>(OpendUDID.size()), key, sizeof key - 1);
@@ -122,21 +141,8 @@ void NetDataBase::addOptionData(std::string& text, std::string facebookId, bool 
     text += options;
 }
 
-void NetDataBase::addAdditionalData(std::string& text, const std::map<std::string, std::string>* parameters) {
+void NetDataBase::addAdditionalData(std::string& text, const Parameters* parameters) {
     if (!parameters) return;
     for (const auto& [key, value] : *parameters)
         addPair(text, key.c_str(), value);
-}
-
-NetDataBase* NetDataBase::initStaticOject() {
-    static auto* object = new NetDataBase();
-    return object;
-}
-
-int64_t NetDataBase::SAddCommonData(std::string& text, DynamicCodeType type) {
-    return initStaticOject()->addCommonData(text, type);
-}
-
-void NetDataBase::SAddOptionData(std::string& text, const std::string& facebookId, bool withPicture) {
-    initStaticOject()->addOptionData(text, facebookId, withPicture);
 }

@@ -1,12 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <string>
 
-enum RequestNetEnum : int;
-struct MessageHttp;
+#include "net/RequestKinds.h"
+
 struct RequestProperty;
 
 enum DynamicCodeType : int {
@@ -16,31 +15,21 @@ enum DynamicCodeType : int {
 };
 
 // Writes requests to the game server: who asks, the one-time code, what is known of the device, then the
-// parameters. Values go in as they are; the server relies on it. Those who write requests of some kinds and
-// read their replies derive from it.
+// parameters. Values go in as they are; the server relies on it. The statistics log begins its records in the
+// same way.
 class NetDataBase {
 public:
-    virtual ~NetDataBase() = default;
-
-    // Null when there is nothing to send. The address is left to those who know the kind's path.
-    virtual std::unique_ptr<RequestProperty>
-    getRequestProperty(RequestNetEnum kind, std::map<std::string, std::string>* parameters);
-    virtual void handleData(const RequestProperty*, const MessageHttp*) {}
-    virtual void handleNetDisable(RequestNetEnum) {} // a request could not go out
+    // The request of a kind, as its row of the table says. Null when there is nothing to send.
+    static std::unique_ptr<RequestProperty> getRequestProperty(RequestNetEnum kind, Parameters* parameters);
 
     // Answers the moment that the text carries, in milliseconds since 1970.
-    virtual int64_t addCommonData(std::string& text, DynamicCodeType type);
+    static int64_t addCommonData(std::string& text, DynamicCodeType type);
     // `facebookId` "null" stands for the player's own.
-    virtual void addOptionData(std::string& text, std::string facebookId, bool withPicture);
-    virtual void addAdditionalData(std::string& text, const std::map<std::string, std::string>* parameters);
+    static void addOptionData(std::string& text, std::string facebookId, bool withPicture);
+    static void addAdditionalData(std::string& text, const Parameters* parameters);
 
-    virtual std::string getDynamicCode(DynamicCodeType type, int64_t clientTime) const;
-
-    // For texts that no handler of a request writes, such as the statistics log's.
-    static int64_t SAddCommonData(std::string& text, DynamicCodeType type);
-    static void SAddOptionData(std::string& text, const std::string& facebookId, bool withPicture);
+    static std::string getDynamicCode(DynamicCodeType type, int64_t clientTime);
 
 private:
-    virtual std::string getDynamicCodeWithUDID(int64_t clientTime) const;
-    static NetDataBase* initStaticOject();
+    static std::string getDynamicCodeWithUDID(int64_t clientTime);
 };

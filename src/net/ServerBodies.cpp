@@ -13,8 +13,8 @@ void ServerDataManager::compressRequestData(RequestProperty* request) {
 }
 
 void ServerDataManager::uncompressResponseData(MessageHttp* reply) {
-    const bool plainText = reply->responseData.find('{') == std::string::npos; // such as an error's
-    if (reply->responseCode != 200 || plainText) return;
+    const bool plain = reply->responseData.find("iscompress") == std::string::npos; // spares a parse
+    if (reply->responseCode != MessageHttp::kOk || plain) return;
     json::Document body;
     if (!json::parse(reply->responseData, body, "reply")) return;
     const json::Value& packed = json::member(body, "iscompress");

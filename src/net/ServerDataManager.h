@@ -1,45 +1,165 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <map>
+#include <memory>
+#include <mutex>
 #include <string>
+#include <vector>
 
-#include "base/log.h"
+#include "base/ref.h"
+#include "net/RequestKinds.h"
+#include "net/ServerRecords.h"
 
-struct MessageHttp;
-struct RequestProperty;
+namespace engine {
+struct HttpResponse;
+}
+enum class RequestEnd;
+enum SocialType : int;
 
-// The requests to the game server by kind, as far as they are called.
-enum RequestNetEnum : int {
-    RequestNet_LoginUser = 2,
-    RequestNet_LoginWithSocialID = 4,
-    RequestNet_UploadLevelData = 7,
-    RequestNet_UpLoadCollectedLine = 21,
-    RequestNet_UpLoadRedeemCL = 22,
-    RequestNet_GetCollectedLineAward = 24,
-    RequestNet_UploadEnergyTime = 32,
-    RequestNet_Playerinfo_Profile = 64,
-};
-
-// The door to the game server. There is no connection yet, so nothing is sent and nothing waits.
-class ServerDataManager {
+// The one door to the game server. It sends what its table allows (RequestTable.cpp), hands every reply to
+// the reader of its kind once a frame, and runs the jobs that ask again for whatever is still missing.
+// Nothing is sent twice by itself. A screen that waits for a request holds a RequestWait. Game thread only.
+// The comments below name the source file of each group.
+class ServerDataManager : public engine::Ref {
 public:
     enum Result { NotSent, NothingToSend, Duplicate, Sent };
 
-    static ServerDataManager* getInstance() {
-        static ServerDataManager manager;
-        return &manager;
-    }
+    // --- ServerDataManager.cpp: the road of a request ---
+    static ServerDataManager* getInstance();
+    static void destroyInstance(); // as at the end of the process: address, login and requests are gone
 
-    int requestNetData(RequestNetEnum kind, std::map<std::string, std::string>* = nullptr) {
-        engine::logLine("Request %d is not sent: no connection", kind);
-        return NotSent;
+    void start();
+    void update(float dt);
+
+    // NotSent: no address, no network or no login. Duplicate: the kind allows one request at a time.
+    int requestNetData(RequestNetEnum kind, Parameters* parameters = nullptr);
+    int requestNetData(RequestNetEnum kind, Parameters&& parameters) {
+        return requestNetData(kind, &parameters);
     }
-    bool existFixedTypeRequest(RequestNetEnum) const { return false; }
-    void deleteFixedTagRequest(int) {}
-    void uploadEnergyTime() { requestNetData(RequestNet_UploadEnergyTime); }
-    void uploadLevelData() { requestNetData(RequestNet_UploadLevelData); }
+    bool existFixedTypeRequest(RequestNetEnum kind) const;
+    // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
+    void deleteFixedTagRequest(int tag);
+    bool checkConnectServerEnable() const; // logged in, and the device has a network
+    static std::string getRequestNameWithType(RequestNetEnum kind);
 
     // --- ServerBodies.cpp ---
     static void compressRequestData(RequestProperty* request);
     static void uncompressResponseData(MessageHttp* reply); // leaves plain replies and errors as they are
+
+    // --- ServerAddress.cpp: where the server is, and what goes there outside the table ---
+    static constexpr char kConfirmedAddressKey[] = "Local-Url_HttpClient";
+    void setHttpUrl(const std::string& address);
+    void handleConfirmDomain(const RequestProperty* request, const MessageHttp* reply);
+    void sendErrorRecord(const std::string& text);
+    void sendNextWorkTest();
+    bool networkTestPassed() const { return m_networkTestPassed; }
+
+    // --- NetDataLogin.cpp ---
+    void logout(SocialType type);
+
+    // --- NetDataInAppPurchase.cpp, IapOffers.cpp ---
+    void iapVerification(const std::string& identifier, const std::string& transactionId,
+                         const std::string& receipt, const std::string& extras);
+    void delayIapVerification(const std::string& transactionId);
+    void requestGetIapItemData();
+    void requestGetFreeIap(const std::string& type, const std::string& originalId); // covers the screen
+
+    // --- NetDataShop.cpp ---
+    void requestConsumeGold(int gold, const std::string& payfor); // covers the screen
+
+    // --- NetDataSpin.cpp ---
+    void requestGetTurnTable();
+    bool requestSpinTurnTable(); // whether it was sent
+
+    // --- NetDataAdsControl.cpp ---
+    void requestGetAdsRevenueData();
+    void updateControlCondition(const std::string& event);
+    void sendFbAirEcpm(const std::string& userId, const std::string& adUnitName,
+                       const std::string& demandPartnerData);
+
+    // --- NetDataUpload.cpp ---
+    void uploadLevelData();
+    void uploadGoodsChange();
+    void uploadEnergyTime();
+
+    // --- NetDataFriends.cpp ---
+    void requestFBFriendsMaxLevel();
+    void
+    requestFBFriendsLevelScore(int level); // unless the save has them, or there are no friends to ask for
+
+    // --- NetDataOther.cpp ---
+    int requestVersionUpdateCheck() { return requestNetData(RequestNet_VersionUpdateCheck); }
+    int requestForceUpdateCheck() { return requestNetData(RequestNet_ForceUpdateCheck); }
+    bool requestDeleteAccount(); // whether it was sent
+    void sendFeedback(const std::string& name, const std::string& email,
+                      const std::string& content); // covers
+    void claimDeepLinkAward(const std::string& code, const std::string& channel);
+
+private:
+    friend class RequestWait;
+    using Waiter = std::function<void(RequestEnd)>;
+
+    struct Pending {
+        std::unique_ptr<RequestProperty> request;
+        std::vector<Waiter> waiters;
+    };
+    enum RequestStateEnum { RequestState_New, RequestState_Waiting, RequestState_Failed };
+    struct Candidate {
+        std::string address;
+        RequestStateEnum state = RequestState_New;
+    };
+
+    ServerDataManager() = default;
+
+    void handleNetDisable(RequestNetEnum kind);
+    static void coverScreen(int result); // until the reply, or with the notice that nothing was sent
+    void sendNetData(std::unique_ptr<RequestProperty> request);
+    RequestProperty& increaseRequestProperty(std::unique_ptr<RequestProperty> request);
+    Pending getRequestPropertyDelete(uint64_t id); // without a request when that id isn't pending
+    void onHttpRequestCompleted(const engine::HttpResponse& response); // any thread
+    void drainReplies();
+    static void finish(const Pending& pending, const MessageHttp& reply, RequestEnd end);
+    bool whenEnded(RequestNetEnum kind, Waiter waiter); // false when none of the kind is pending
+
+    void loadHttpUrl();
+    static void saveHttpUrlToFile(const std::string& address);
+    void confirmAddress(float dt);
+    void onNextWorkTestCallback(const engine::HttpResponse& response);
+
+    static bool friendsKnown(); // bound to Facebook, which has named them
+
+    // --- ServerJobs.cpp ---
+    void countSeconds(float dt);
+    void handleWithCycle_1S();
+    void handleWithCycle_5S();
+    void handleWithCycle_10S();
+    void handleWithCycle_61S();
+    void handleWithCycle_601S();
+    bool idle(RequestNetEnum kind) const { return !existFixedTypeRequest(kind); }
+    void checkForceUpdate();
+    void verifyNextReceipt();
+
+    uint64_t m_nextRequestId = 0;
+    std::map<uint64_t, Pending> m_pendingRequests;
+    bool m_droppingAccount = false;
+    std::mutex m_replyMutex; // guards the queue alone
+    std::vector<MessageHttp> m_replyQueue;
+
+    std::vector<Candidate> m_candidateAddresses;
+    float m_confirmPause = 0; // seconds until they are tried again
+    bool m_networkTestPassed = false;
+
+    float m_secondAccumulator = 0;
+    int64_t m_secondCount = 0;
+    bool m_playerInfoUploaded = false;
+    std::map<std::string, int> m_delayedVerifications; // seconds to wait, by order id
+};
+
+// Sees the body of every reply that has arrived: the place for a breakpoint.
+class DebugManager {
+public:
+    static DebugManager* getInstance();
+    void sendToServer(const char* /*body*/) {}
 };

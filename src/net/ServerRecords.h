@@ -4,13 +4,12 @@
 #include <string>
 
 #include "core/messages/MessageCenter.h"
+#include "net/RequestKinds.h"
 
-enum RequestNetEnum : int;
-
-// One request to the game server, from the moment a handler has written it until its reply was read.
+// One request to the game server, from the moment it was written until its reply was read.
 struct RequestProperty {
     uint64_t requestId = 0; // given when it is sent
-    uint32_t tag = 0;       // 999: forgotten when the account changes
+    uint32_t tag = 0;       // 999: dropped when the account changes
     RequestNetEnum requestType{};
     std::string userId;      // the player for whom it was written
     std::string requestData; // the query; the packed body from sending on
@@ -24,6 +23,9 @@ struct RequestProperty {
 
 // One reply of the game server.
 struct MessageHttp : dk::MessageBase {
+    static constexpr int kOk = 200;
+    static constexpr int kNoAnswer = -1;
+
     MessageHttp()
         : MessageBase("Msg_MessageHttp") {}
 

@@ -21,8 +21,8 @@ const char* stageTypeName(int stageType) {
 class Record {
 public:
     explicit Record(const char* event) {
-        const int64_t now = NetDataBase::SAddCommonData(m_text, DynamicCode_Device);
-        NetDataBase::SAddOptionData(m_text, "null", false);
+        const int64_t now = NetDataBase::addCommonData(m_text, DynamicCode_Device);
+        NetDataBase::addOptionData(m_text, "null", false);
         add("msgType", event);
         add("record_time", std::to_string(now));
     }

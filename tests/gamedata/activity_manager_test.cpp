@@ -4,11 +4,12 @@
 #include "gamedata/ProgressRecords.h"
 #include "net/ServerDataManager.h"
 #include "platform/DesktopJava.h"
+#include "tests/net/silent_server.h"
 #include "tests/storage/save_test.h"
 
 namespace {
 
-class ActivityManagerTest : public SaveTest {
+class ActivityManagerTest : public SaveTest, public SilentServer {
 protected:
     ActivityManagerTest() {
         DesktopJava::install({});
@@ -28,13 +29,6 @@ protected:
         engine::Clock::pass(seconds);
         TimeRecover::getInstance()->update(0);
         manager().update(0);
-    }
-    static int requests(RequestNetEnum kind) {
-        const std::string line = "Request " + std::to_string(kind) + " ";
-        int count = 0;
-        for (const std::string& entry : engine::recentLog())
-            count += entry.find(line) != std::string::npos;
-        return count;
     }
 };
 
@@ -79,8 +73,11 @@ TEST_F(ActivityManagerTest, asksForTheRankAwardWithPausesThatGrow) {
     EXPECT_EQ(requests(RequestNet_GetCollectedLineAward), 0); // has not taken part
 
     DataCollectedLine.count = 3;
-    for (int frame = 0; frame < 29; ++frame)
+    for (int frame = 0; frame < 29; ++frame) {
         pass(1);
+        ServerDataManager::getInstance()->deleteFixedTagRequest(StrDataBase::kAccountTag);
+        DataCollectedLine.rankAwardRequest = StrDataCollected::Failed;
+    }
     EXPECT_EQ(requests(RequestNet_GetCollectedLineAward), 4); // at once, after 2, 6 and 14 seconds
 
     DataCollectedLine.rankAwardRequest = StrDataCollected::Answered;

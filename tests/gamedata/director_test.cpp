@@ -10,6 +10,7 @@
 #include "platform/DesktopJava.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/RemoteConfigManager.h"
+#include "tests/net/silent_server.h"
 #include "tests/storage/save_test.h"
 
 using namespace engine;
@@ -27,11 +28,6 @@ protected:
     ~DirectorTest() override { dk::MessageCenter::getInstance()->removeObserver(this); }
 
     static SorbelMatchDirector& director() { return *SorbelMatchDirector::getInstance(); }
-    static int logged(const std::string& part) {
-        const std::vector<std::string> log = recentLog();
-        return static_cast<int>(std::ranges::count_if(
-            log, [&](const std::string& line) { return line.find(part) != std::string::npos; }));
-    }
     void handleMessage(std::string name, dk::MessageBase*) override { rewards += name == Msg_RateSuccess; }
 
     // To the rating page and back.
@@ -49,17 +45,19 @@ TEST_F(DirectorTest, tellsTheServerOnceWhatIsNewlyKnown) {
         for (int i = 0; i < count; ++i)
             director().update(1);
     };
+    const SilentServer server;
+    save().changeLocalPlayerID("77", "", "", false);
     RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "false");
     seconds(16);
-    EXPECT_EQ(logged("Request 7 "), 0); // the start-up has not read the ids yet
+    EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 0); // the start-up has not read the ids yet
     DataFromSDK.loaded = true;
     seconds(14);
-    EXPECT_EQ(logged("Request 7 "), 0);
+    EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 0);
     seconds(1);
-    EXPECT_EQ(logged("Request 7 "), 1);
+    EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 1);
     EXPECT_EQ(DataFromSDK.fbase_forecast_away, 2);
     seconds(30);
-    EXPECT_EQ(logged("Request 7 "), 1);
+    EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 1);
     EXPECT_EQ(director().getGameRuningTime(), 61);
     for (int frame = 0; frame < 126; ++frame)
         runFrame(1 / 60.f);

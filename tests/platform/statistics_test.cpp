@@ -162,9 +162,8 @@ TEST_F(Statistics, TheTextOfARequest) {
     G_Country = "DE";
     G_Platform = "GP";
     G_TimeZone = 1;
-    NetDataBase request;
     std::string text;
-    EXPECT_EQ(request.addCommonData(text, DynamicCode_Login), kNow * 1000);
+    EXPECT_EQ(NetDataBase::addCommonData(text, DynamicCode_Login), kNow * 1000);
     char code[8];
     std::snprintf(code, sizeof code, "%06d", generateCode("key", kNow));
     EXPECT_EQ(
@@ -174,23 +173,23 @@ TEST_F(Statistics, TheTextOfARequest) {
         "&fbase_forecast_pay=0&fbase_forecast_away=0&timezone_offset=1&dynamic_code=" +
             std::string(code));
     PublicKey.clear();
-    EXPECT_EQ(request.getDynamicCode(DynamicCode_Login, kNow), "");
-    EXPECT_THAT(request.getDynamicCode(DynamicCode_Device, kNow), testing::MatchesRegex("[0-9]{6}"));
-    EXPECT_NE(request.getDynamicCode(DynamicCode_Device, kNow),
-              request.getDynamicCode(DynamicCode_Device, kNow + 1));
+    EXPECT_EQ(NetDataBase::getDynamicCode(DynamicCode_Login, kNow), "");
+    EXPECT_THAT(NetDataBase::getDynamicCode(DynamicCode_Device, kNow), testing::MatchesRegex("[0-9]{6}"));
+    EXPECT_NE(NetDataBase::getDynamicCode(DynamicCode_Device, kNow),
+              NetDataBase::getDynamicCode(DynamicCode_Device, kNow + 1));
 
     text.clear();
     CDataSave::getInstance()->getPlayerInfo().social_id = "0";
-    request.addOptionData(text, "null", false);
+    NetDataBase::addOptionData(text, "null", false);
     EXPECT_EQ(text, "country=DE");
     DataFacebook.facebookid = "fb";
     DataFacebook.name = "Zoë";
     DataFacebook.picture = "abc";
-    request.addOptionData(text, "fb", true);
+    NetDataBase::addOptionData(text, "fb", true);
     EXPECT_EQ(text, "country=DE&country=DE&facebook_id=fb&name=Zoë&picture_url=YWJj");
     const std::map<std::string, std::string> parameters{{"b", "2"}, {"a", "1 &"}};
     text.clear();
-    request.addAdditionalData(text, &parameters);
+    NetDataBase::addAdditionalData(text, &parameters);
     EXPECT_EQ(text, "&a=1 &&b=2");
 }
 
@@ -198,7 +197,7 @@ TEST_F(Statistics, ARequestAndItsReply) {
     CDataSave::getInstance()->getPlayerInfo().social_id = "0";
     G_Country = "DE";
     std::map<std::string, std::string> parameters{{"b", "2"}, {"a", "1"}};
-    const auto request = NetDataBase().getRequestProperty(RequestNet_UploadLevelData, &parameters);
+    const auto request = NetDataBase::getRequestProperty(RequestNet_UploadLevelData, &parameters);
     EXPECT_EQ(request->requestType, RequestNet_UploadLevelData);
     EXPECT_EQ(request->userId, "77");
     EXPECT_THAT(request->requestData,

@@ -1,0 +1,110 @@
+#include <cmath>
+#include <cstdlib>
+
+#include "core/Constants.h"
+#include "core/Screens.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "net/NetDataInAppPurchase.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/DataSave.h"
+
+namespace json = engine::json;
+
+// --- The catalogue ---
+
+namespace {
+
+IapConfigData readProduct(const json::Value& entry) {
+    const auto integer = [&entry](const char* key) {
+        const json::Value& value = json::member(entry, key);
+        return value.IsInt() ? value.GetInt() : 0;
+    };
+    const auto text = [&entry](const char* key) {
+        const json::Value& value = json::member(entry, key);
+        return value.IsString() ? value.GetString() : "";
+    };
+    const auto decimal = [&text](const char* key) { // the server writes these as texts
+        const float number = std::strtof(text(key), nullptr);
+        return std::isfinite(number) ? number : 0;
+    };
+    IapConfigData product;
+    product.type = integer("type");
+    product.id = integer("id");
+    product.identifier = text("identifier");
+    product.goods = text("goods");
+    product.extra = text("extra");
+    product.price = decimal("price");
+    product.tag = integer("tag");
+    product.consumable = integer("consumable");
+    product.discount = decimal("discount");
+    product.name = text("name");
+    product.logo = text("logo");
+    product.title = text("title");
+    product.purchase_limit_cost = decimal("purchase_limit_cost");
+    return product;
+}
+
+} // namespace
+
+void ServerDataManager::requestGetIapItemData() {
+    requestNetData(RequestNet_GetIAPItemData,
+                   {{"request_type", "getIAPItemData"}, {"shop_version", Shop_Version}});
+}
+
+void NetDataInAppPurchase::handleDataGetIAPItem(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    const json::Value& entries = reply["iapdata"];
+    if (!reply.saysOrOmits(0) || !(entries.IsArray() || entries.IsNull())) return;
+
+    DataIAPItem.received = true;
+    if (entries.IsArray()) {
+        std::vector<IapConfigData> products;
+        for (const json::Value& entry : entries.GetArray())
+            if (entry.IsObject()) products.push_back(readProduct(entry));
+        CDataGame::getInstance()->updateAllIapDataList(std::move(products));
+        checkIapsWithPurchaseSum();
+    }
+    if (reply.has("shopinfo")) CDataGame::getInstance()->parseShopIapNameList(reply["shopinfo"]);
+    dk::MessageCenter::getInstance()->postMessage(Msg_GetIapConfig);
+}
+
+// --- A subscription's free reward ---
+
+namespace {
+
+constexpr int kGranted = 1, kTakenBefore = 2; // "state"
+
+bool grantFreeReward(const json::Value& awardInfo) {
+    CDataSave& save = *CDataSave::getInstance();
+    return save.claimOnce(json::getText(awardInfo, "goods"), false, AwardFrom_PurchaseFree, [&] {
+        save.playerGetAward(json::getText(awardInfo, "extra"), false, AwardFrom_PurchaseFree);
+    });
+}
+
+} // namespace
+
+void ServerDataManager::requestGetFreeIap(const std::string& type, const std::string& originalId) {
+    coverScreen(requestNetData(
+        RequestNet_GetFreeIap,
+        {{"shop_version", Shop_Version}, {"type", type}, {"original_id", originalId}, {"sandbox", "0"}}));
+}
+
+void NetDataInAppPurchase::handleDataGetFreeIap(const RequestProperty* request, const MessageHttp* message) {
+    const std::string& identifier = request->extraData1;
+    const ServerReply reply(message);
+    const bool granted = reply.says(kGranted, "state") && grantFreeReward(reply["award_info"]);
+    if (!granted && !reply.says(kTakenBefore, "state"))
+        return screens().showConsumeLayer(ConsumeState_StoreUnavailable);
+
+    if (granted) CDataSave::getInstance()->resetZeroIapTimes(identifier);
+    if (const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier)) {
+        // WIRE: CSorbelSubscribeManager::setStateWithId(product->id, 2) for a subscription (net does it)
+        if (granted)
+            GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ClaimIAPFree, {product->type, product->id});
+    }
+    dk::MessageCenter::getInstance()->postMessage(Msg_GetFreeIapSuccess);
+    screens().showConsumeLayer(ConsumeState_Done);
+}

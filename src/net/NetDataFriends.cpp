@@ -1,0 +1,100 @@
+#include "net/NetDataFriends.h"
+
+#include <set>
+
+#include "core/Constants.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
+#include "social/SorbelFacebookManager.h"
+#include "storage/DataSave.h"
+
+namespace json = engine::json;
+
+namespace {
+
+constexpr int kLastChannelWithFacebook = 7;
+
+// One row of either reply.
+struct FriendRow {
+    explicit FriendRow(const json::Value& row)
+        : id(json::toText(json::element(row, 0)))
+        , number(json::toInt(json::element(row, 1)))
+        , privilege(json::toInt(json::element(row, 4)) != 0) {
+        if (currentIapChannel() > kLastChannelWithFacebook) return;
+        // WIRE: user = SorbelFacebookManager::getFriendDataByID(id)
+        user.extraText = json::toText(json::element(row, 2));
+        user.headPicture = json::toText(json::element(row, 3));
+        user.levelFlag = privilege;
+    }
+
+    std::string id;
+    int number; // the highest level, or the score
+    bool privilege;
+    FBUserData user;
+};
+
+std::vector<FriendRow> rowsOf(const json::Value& list) {
+    std::vector<FriendRow> rows;
+    for (size_t i = 0; i < json::size(list); ++i)
+        rows.emplace_back(json::element(list, i));
+    return rows;
+}
+
+void addFirendsData(json::Document& document) {
+    auto& allocator = document.GetAllocator();
+    json::Value ids(rapidjson::kArrayType);
+    // WIRE: the id of each friend of SorbelFacebookManager
+    document.AddMember("friends", ids, allocator);
+}
+
+std::string friendsText() {
+    json::Document document(rapidjson::kObjectType);
+    addFirendsData(document);
+    return json::write(document);
+}
+
+bool isForThisPlayer(const RequestProperty* request, const ServerReply& reply) {
+    return reply.readable() && request->userId == CDataSave::getInstance()->getPlayerID();
+}
+
+} // namespace
+
+bool ServerDataManager::friendsKnown() {
+    // WIRE: && SorbelFacebookManager::isFriendsRequestSuccess()
+    return CDataSave::getInstance()->getConnetedServer(SocialType_Facebook);
+}
+
+void ServerDataManager::requestFBFriendsMaxLevel() {
+    requestNetData(RequestNet_FriendsMaxLevel, {{"data", friendsText()}});
+}
+
+void ServerDataManager::requestFBFriendsLevelScore(int level) {
+    if (!friendsKnown() || CDataSave::getInstance()->fixedLevelFriendsRankExist(level)) return;
+    requestNetData(RequestNet_FriendsLevelScore, {{"level", std::to_string(level)}, {"data", friendsText()}});
+}
+
+void NetDataFriends::handleDataFriendsMaxLevel(const RequestProperty* request, const MessageHttp* message) {
+    const ServerReply reply(message);
+    if (!isForThisPlayer(request, reply)) return;
+    CDataSave& save = *CDataSave::getInstance();
+    save.clearFriendsMaxLevel();
+    for (const FriendRow& row : rowsOf(reply["friendsLevelInfo"]))
+        save.setFriendsLevelData(row.number, row.user);
+    DataCommon.friendsLevelsReceived = true;
+    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateFriendsMaxLevel);
+}
+
+// An empty list is stored too: the ranking strip watches the save for it.
+void NetDataFriends::handleDataFriendsLevelScore(const RequestProperty* request, const MessageHttp* message) {
+    const ServerReply reply(message);
+    if (!isForThisPlayer(request, reply)) return;
+    std::set<std::string> seen;
+    std::vector<FBRankData> ranks;
+    for (const auto& [id, score, privilege, user] : rowsOf(reply["friendsPoint"])) {
+        if (seen.insert(id).second)
+            ranks.push_back({user.name, user.pictureUrl, score, user.extraText, user.headPicture, privilege});
+    }
+    CDataSave::getInstance()->updateFriendsRankData(json::toInt(reply["level"]), std::move(ranks));
+}

@@ -1,0 +1,212 @@
+#include "net/NetDataInAppPurchase.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "core/text/Text.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/EventRecords.h"
+#include "net/NetDataNoobPurchaseGift.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
+#include "platform/PlatformInterface.h"
+#include "platform/analytics/AnalyticsBridges.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "platform/analytics/PlayerMilestones.h"
+#include "storage/AwardKinds.h"
+#include "storage/DataSave.h"
+#include "storage/Transaction.h"
+
+namespace json = engine::json;
+
+namespace {
+
+constexpr char kAskLater[] = "errorcode 13010";
+constexpr int kAskLaterSeconds = 62;
+constexpr std::string_view kRejected[] = {"errorcode 13005", "errorcode 13006", "errorcode 13009"};
+constexpr int kPurchasesCount = 1; // the save's counter
+
+// The reply that says a receipt is good, and all that follows from it.
+class VerifiedReceipt {
+public:
+    VerifiedReceipt(const RequestProperty& request, const ServerReply& reply);
+
+    bool book(); // false when the save refuses: nothing was granted, and the receipt is still there
+    void announce() const;
+    void recordAnalytics() const;
+
+private:
+    bool isSubscription() const { return m_result.iapType == NetDataInAppPurchase::kSubscriptionType; }
+    void grant();
+    void followSubscription() const;
+    void tellEvents() const;
+    void followFestivalOffer() const;
+    void switchAdsOff() const;
+
+    CDataSave& m_save = *CDataSave::getInstance();
+    const RequestProperty& m_request;
+    const ServerReply& m_reply;
+    IapVerifyResult m_result;
+    float m_price = 0;
+    bool m_paid = false; // a new payment of a known price; not so a subscription that is confirmed again
+};
+
+VerifiedReceipt::VerifiedReceipt(const RequestProperty& request, const ServerReply& reply)
+    : m_request(request)
+    , m_reply(reply) {
+    m_result.identifier = request.extraData2;
+    const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(m_result.identifier);
+    if (!product) return;
+    m_result.iapType = product->type;
+    m_result.iapId = product->id;
+    m_price = product->price;
+    m_paid = !isSubscription() || json::toInt(reply["is_first"], 1) != 0;
+}
+
+bool VerifiedReceipt::book() {
+    Transaction whole(m_save.getSqliteDataSave());
+    // After a switch of accounts the goods are the other player's, whose next login brings them.
+    if (m_request.userId == m_save.getPlayerID()) grant();
+    if (isSubscription()) followSubscription();
+    m_save.deleteFixedIapRecord(m_request.extraData1);
+    if (m_paid) m_save.addPurchaseSum(m_price);
+    tellEvents();
+    if (!whole.commit()) return false;
+
+    // These live in memory alone, where a refused commit would not take them back.
+    if (m_paid && !isSubscription()) {
+        m_save.increaseIapTimes(m_result.identifier, 1);
+        m_save.setPurchaseCount(wholeAmount(m_save.getPurchaseCount() + 1.0));
+    }
+    followFestivalOffer();
+    switchAdsOff();
+    return true;
+}
+
+void VerifiedReceipt::grant() {
+    m_result.awards = m_reply.text("goods").value_or("");
+    m_save.playerGetAward(m_result.awards, false, AwardFrom_Purchase);
+    const auto grantBonus = [this](const char* key, const std::string& source) {
+        const std::string award = m_reply.text(key).value_or("");
+        if (award.empty()) return;
+        m_save.playerGetAward(award, false, source);
+        m_result.awards += "+" + award;
+    };
+    grantBonus("activity_get", AwardFrom_Purchase);
+    grantBonus("extra", std::string(AwardFrom_Purchase) + "_extra");
+}
+
+void VerifiedReceipt::followSubscription() const {
+    // WIRE: CSorbelSubscribeManager::setStateWithId, setTransactionId (net does it)
+}
+
+void VerifiedReceipt::tellEvents() const {
+    // WIRE: if (m_reply.has("piggybank")) UserDataActivityPiggyBank::parseActivityData(m_reply["piggybank"])
+
+    // WIRE: likewise "endless_treasure", UserDataActivityEndlessTreasure::requestNet_Purchase(value)
+
+    // WIRE: m_reply.integer("sorbelpass_cycling"), UserDataActivitySorbelPass::requestNet_Purchase(cycle)
+}
+
+// A purchase of the festival offer moves it on to its next package.
+void VerifiedReceipt::followFestivalOffer() const {
+    const json::Value& next = m_reply["activity_three"];
+    StrDataFestivalDiscount& offer = DataFestivalDiscount;
+    for (const auto& [key, field] : {std::pair{"packageLevel", &offer.packageLevel},
+                                     {"iap_type", &offer.iap_type},
+                                     {"iap_id", &offer.iap_id}}) {
+        if (const json::Value& value = json::member(next, key); value.IsInt()) *field = value.GetInt();
+    }
+    for (const auto& [key, field] : {std::pair{"goods", &offer.goods}, {"discount", &offer.discount}}) {
+        if (const json::Value& value = json::member(next, key); value.IsString()) *field = value.GetString();
+    }
+}
+
+void VerifiedReceipt::switchAdsOff() const {
+    // WIRE: also when CSorbelSubscribeManager::getState of either subscription is not 0 (net does it)
+    if (!m_paid) return;
+    SGameSwitchData& switches = m_save.getGameSwitchData();
+    switches.ads_banner = switches.ads_interstitial = switches.ads_native = false;
+    switches.ads_gift = switches.ads_removeTips = false;
+}
+
+void VerifiedReceipt::announce() const {
+    dk::MessageBase success = dk::MessageBase::owning(Msg_PurchaseSuccess, m_result);
+    dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccess, &success);
+    // WIRE: IapLayer::identifierVerifySuccess(m_result.identifier)
+}
+
+void VerifiedReceipt::recordAnalytics() const {
+    if (!m_paid) return;
+    BrivaneAdjustManager& adjust = *BrivaneAdjustManager::getInstance();
+    BrivaneFirebaseManager& firebase = *BrivaneFirebaseManager::getInstance();
+    if (isSubscription()) return firebase.recordIapSubscription();
+
+    adjust.recordIapSuccess(m_price);
+    DKFacebookEvent::IapSuccess(m_result.identifier, m_price);
+    firebase.recordIapSuccess(m_price);
+    const int purchases = m_save.addFixedTypeCountTimes(kPurchasesCount, 1);
+    adjust.recordIapTimes(purchases);
+    firebase.recordIapTimes(purchases);
+    adjust.recordIapData(m_result.iapType, m_result.iapId);
+    firebase.recordIapData(m_result.iapType, m_result.iapId);
+    GameAnalyticsManager::getInstance()->gaCommonEvent(GA_IAP, {m_result.iapType, m_result.iapId});
+}
+
+bool verifies(const ServerReply& reply, const std::string& identifier) {
+    const auto textOrMissing = [&reply](const char* key) { return reply.textOrMissing(key); };
+    const char* const texts[] = {"identifier", "goods", "activity_get", "extra"};
+    return reply.readable() && std::ranges::all_of(texts, textOrMissing) &&
+           reply.text("identifier").value_or(identifier) == identifier;
+}
+
+// A receipt that is neither rejected nor put off goes out again in its next turn.
+void handleRefusal(const std::string& orderId, const std::string& body) {
+    if (body == kAskLater)
+        ServerDataManager::getInstance()->delayIapVerification(orderId);
+    else if (std::ranges::find(kRejected, body) != std::end(kRejected))
+        CDataSave::getInstance()->deleteFixedIapRecord(orderId);
+}
+
+} // namespace
+
+void ServerDataManager::iapVerification(const std::string& identifier, const std::string& transactionId,
+                                        const std::string& receipt, const std::string& extras) {
+    Parameters parameters{{"shop_version", Shop_Version},
+                          {"identifier", identifier},
+                          {"transaction_id", transactionId},
+                          {"receipt", receipt}};
+    if (currentIapChannel() != IapChannel::Amazon) parameters["sandbox"] = "0"; // Amazon's extras tell it
+    std::vector<std::string> pieces;
+    dk::split(extras, pieces, "&");
+    for (const std::string& piece : pieces) {
+        std::string key, value;
+        dk::split(piece, key, value, "=");
+        if (!key.empty()) parameters[key] = value;
+    }
+    requestNetData(RequestNet_IapVerification, &parameters);
+}
+
+void ServerDataManager::delayIapVerification(const std::string& transactionId) {
+    m_delayedVerifications[transactionId] = kAskLaterSeconds;
+}
+
+void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* request,
+                                                     const MessageHttp* message) {
+    const std::string& identifier = request->extraData2;
+    const ServerReply reply(message);
+    VerifiedReceipt receipt(*request, reply);
+    if (!verifies(reply, identifier) || !receipt.book()) {
+        // WIRE: IapLayer::identifierVerifyFailed(identifier)
+        if (reply.answered()) handleRefusal(request->extraData1, message->responseData);
+        return;
+    }
+    checkIapsWithPurchaseSum();
+    receipt.announce();
+    receipt.recordAnalytics();
+}
+
+void NetDataInAppPurchase::checkIapsWithPurchaseSum() {
+    NetDataNoobPurchaseGift::checkEnable();
+    // WIRE: UserDataActivityRebornPromotion::checkCurIapData() - picks the package on offer
+}

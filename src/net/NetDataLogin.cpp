@@ -1,0 +1,88 @@
+#include "net/NetDataLogin.h"
+
+#include "core/Constants.h"
+#include "core/Screens.h"
+#include "net/ServerDataManager.h"
+#include "platform/analytics/PlayerMilestones.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+constexpr char kUnknownPlayer[] = "errorcode 11003";
+
+void post(const char* name) {
+    dk::MessageCenter::getInstance()->postMessage(name);
+}
+
+} // namespace
+
+bool NetDataLogin::getLoginRequest(RequestNetEnum kind, Parameters& parameters) {
+    NetDataLogin& login = *getInstance();
+    const bool goesOut = kind == RequestNet_LoginUser ? login.beginDeviceLogin(parameters)
+                                                      : login.beginSocialLogin(parameters["social_type"]);
+    if (goesOut) parameters["sandbox"] = "0";
+    return goesOut;
+}
+
+bool NetDataLogin::beginDeviceLogin(Parameters& parameters) {
+    if (m_loginState == UnderWay || m_loginState == LoggedIn) return false;
+    const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
+    parameters["social_id"] = player.social_id;
+    parameters["social_type"] = player.social_type;
+    m_loginState = UnderWay;
+    return true;
+}
+
+// The service comes first: it sends this login again when the player has signed in there.
+bool NetDataLogin::beginSocialLogin(const std::string& socialType) const {
+    if (socialType != "Facebook" && socialType != "Apple" && socialType != "Wechat") return true;
+    // WIRE: isLoggedIn() and login() of the three social managers (net does it)
+    const bool mayGo = m_loginState != UnderWay;
+    screens().showSocialLoginLayer(mayGo ? SocialLoginState_Connecting : SocialLoginState_ConnectionLost);
+    return mayGo;
+}
+
+void NetDataLogin::handleNetDisable(RequestNetEnum kind) {
+    if (kind == RequestNet_LoginWithSocialID)
+        screens().showSocialLoginLayer(SocialLoginState_ConnectionLost);
+    else if (m_loginState == Idle)
+        m_loginState = Retry;
+}
+
+void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp* reply) {
+    CDataSave& save = *CDataSave::getInstance();
+    const RequestNetEnum kind = request->requestType;
+    const bool answered = reply->responseCode == MessageHttp::kOk;
+    if (answered && save.loginSuccess(kind, reply->responseData)) {
+        accept(kind);
+    } else if (kind == RequestNet_LoginWithSocialID) {
+        post(Msg_LoginFacebookFailed);
+    } else if (!answered) {
+        m_loginState = Retry;
+    } else if (reply->responseData == kUnknownPlayer) {
+        save.changeLocalPlayerID("0", "", "", false); // the next try is a new player's
+        m_loginState = Retry;
+    } else {
+        m_loginState = Refused;
+    }
+}
+
+// Facebook's names stand for all three services.
+void NetDataLogin::accept(RequestNetEnum kind) {
+    m_loginState = LoggedIn;
+    if (kind == RequestNet_LoginUser) {
+        post(Msg_LoginUserSuccess);
+    } else {
+        CDataSave::getInstance()->setChangeSocialType(false);
+        post(Msg_LoginFacebookSuccess);
+        BrivaneAdjustManager::getInstance()->recordBindFacebook();
+        BrivaneFirebaseManager::getInstance()->recordBindFacebook();
+    }
+    post(Msg_ActivityUpdate);
+}
+
+// The game server is not told: the player stays logged in there.
+void ServerDataManager::logout(SocialType type) {
+    CDataSave::getInstance()->logoutClear(type);
+    // WIRE: logout() of the three social managers (net does it)
+}

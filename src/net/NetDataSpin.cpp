@@ -1,0 +1,63 @@
+#include "net/NetDataSpin.h"
+
+#include "core/Constants.h"
+#include "core/time/TimeRecover.h"
+#include "gamedata/AppRecords.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
+#include "storage/DataSave.h"
+
+namespace json = engine::json;
+
+namespace {
+
+constexpr int kUsed = 0, kGranted = 1; // "state"
+
+// A sector that can't be read keeps its place, empty.
+void readSectors(const ServerReply& reply) {
+    const json::Value& sectors = reply["list"];
+    DataSpin.list.clear();
+    for (size_t i = 0; i < json::size(sectors); ++i)
+        DataSpin.list.push_back(json::toText(json::element(json::element(sectors, i), 1)));
+}
+
+void awaitNextSpin(const ServerReply& reply) {
+    DataSpin.state = kUsed;
+    TimeRecover::getInstance()->addRecover(DataSpin.resetCountdown, json::toInt(reply["resetTime"]),
+                                           TimeRecover::kAccountTag);
+}
+
+} // namespace
+
+void ServerDataManager::requestGetTurnTable() {
+    requestNetData(RequestNet_GetTurnTable, {{"type", "config"}});
+}
+
+bool ServerDataManager::requestSpinTurnTable() {
+    return requestNetData(RequestNet_SpinTurnTable, {{"type", "spin"}}) == Sent;
+}
+
+void NetDataSpin::handleDataTurnTableConfig(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    const std::optional<int> state = reply.integer("state");
+    if (!state) return;
+    DataSpin.state = *state;
+    readSectors(reply);
+    if (state == kUsed) awaitNextSpin(reply);
+    DataSpin.spinEnable = true;
+}
+
+void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    if (const std::optional<int> state = reply.integer("state")) {
+        DataSpin.award.clear();
+        awaitNextSpin(reply);
+        if (state == kGranted) {
+            readSectors(reply);
+            const std::string award = json::toText(json::element(reply["award"], 0));
+            if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_TurnTable, [] {}))
+                DataSpin.award = award;
+        }
+    }
+    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateTurnTable);
+}

@@ -1,0 +1,69 @@
+#include "net/NetDataUpload.h"
+
+#include <algorithm>
+
+#include "gamedata/EventRecords.h"
+#include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+void addLevelData(rapidjson::Document& document) {
+    auto& allocator = document.GetAllocator();
+    rapidjson::Value levels(rapidjson::kArrayType);
+    for (const auto& [number, stage] : CDataSave::getInstance()->getStageInfoList()) {
+        rapidjson::Value row(rapidjson::kArrayType);
+        row.Reserve(3, allocator);
+        for (const int value : {stage.level, stage.score, stage.star})
+            row.PushBack(value, allocator);
+        levels.PushBack(row, allocator);
+    }
+    document.AddMember("level", levels, allocator);
+    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stage_level, 1) - 1,
+                       allocator); // won
+    document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stage_trophy, allocator);
+    document.AddMember("unlimit_stage_star", DataUnlimitModel.stage_star, allocator);
+}
+
+} // namespace
+
+void ServerDataManager::uploadLevelData() {
+    if (CDataSave::getInstance()->getPlayerInfo().playerid == "0") return; // the server knows no such player
+    rapidjson::Document progress(rapidjson::kObjectType);
+    addLevelData(progress);
+    requestNetData(RequestNet_UploadLevelData, {{"data", engine::json::write(progress)}});
+}
+
+void ServerDataManager::uploadEnergyTime() {
+    CDataSave& save = *CDataSave::getInstance();
+    save.wrapUnlimitGoodsData();
+    const SPlayerInfo& player = save.getPlayerInfo();
+    requestNetData(RequestNet_UploadEnergyTime,
+                   {{"getEnergyStart", std::to_string(player.getenergystart)},
+                    {"unlimitEnergy", std::to_string(player.unlimitenergy)},
+                    {"unlimitEnergyStart", std::to_string(player.unlimitenergystart)},
+                    {"unlimitEnergyEnd", std::to_string(player.unlimitenergyend)},
+                    {"unlimit_goods", player.unlimit_goods}});
+}
+
+// The whole log, each time: a change stays in it until the server has named it.
+void ServerDataManager::uploadGoodsChange() {
+    const std::string log = CDataSave::getInstance()->getOneGoodsChangeRecordJson();
+    if (!log.empty()) requestNetData(RequestNet_UploadGoodsChange, {{"goodsChangeRecord", log}});
+}
+
+void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    const rapidjson::Value& named = reply["handleTimeId"];
+    if (!reply.says(1) || !named.IsArray()) return;
+    std::vector<int64_t> stored;
+    for (const rapidjson::Value& timeId : named.GetArray())
+        if (timeId.IsInt64()) stored.push_back(timeId.GetInt64());
+    if (!stored.empty()) CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
+}
+
+// Whatever became of it: the file keeps its mark, so the next start sends the profile again.
+void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp*) {
+    CDataSave::getInstance()->uploadPlayerProfileSuccess();
+}

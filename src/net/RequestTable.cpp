@@ -1,0 +1,254 @@
+#include "net/RequestTable.h"
+
+#include <iterator>
+#include <type_traits>
+
+#include "core/Constants.h"
+#include "net/NetDataAdsControl.h"
+#include "net/NetDataExchangeCode.h"
+#include "net/NetDataFriends.h"
+#include "net/NetDataInAppPurchase.h"
+#include "net/NetDataLogin.h"
+#include "net/NetDataNoobPurchaseGift.h"
+#include "net/NetDataOther.h"
+#include "net/NetDataShop.h"
+#include "net/NetDataSpin.h"
+#include "net/NetDataUpload.h"
+#include "net/ServerDataManager.h"
+
+namespace {
+
+using enum RequestKind::Flag;
+
+template <class Owner, class Function>
+Owner* ownerOf(Function Owner::*) {
+    return Owner::getInstance();
+}
+
+// Calls a static function, or a member of the one object of its class.
+template <auto Handler>
+void reader(const RequestProperty* request, const MessageHttp* reply) {
+    if constexpr (std::is_member_function_pointer_v<decltype(Handler)>)
+        (ownerOf(Handler)->*Handler)(request, reply);
+    else
+        Handler(request, reply);
+}
+
+#define KIND(enumerator) .kind = enumerator, .name = #enumerator
+
+// clang-format off
+constexpr RequestKind kKinds[] = {
+    // The address, the account, friends
+    {KIND(RequestNet_ConfirmDomain), .path = "", .read = reader<&ServerDataManager::handleConfirmDomain>},
+    {KIND(RequestNet_LoginUser), .path = Path_Login, .flags = kBeforeLogin | kDeviceCode,
+     .prepare = NetDataLogin::getLoginRequest, .read = reader<&NetDataLogin::handleData>},
+    {KIND(RequestNet_DeleteAccount), .path = Path_AccountDelete, .flags = kSingle,
+     .read = reader<&NetDataOther::handleDeleteAccount>},
+    {KIND(RequestNet_LoginWithSocialID), .path = Path_Login, .flags = kBeforeLogin | kDeviceCode,
+     .prepare = NetDataLogin::getLoginRequest, .read = reader<&NetDataLogin::handleData>},
+    {KIND(RequestNet_FriendsMaxLevel), .path = Path_GetFriendsLevelInfo,
+     .read = reader<&NetDataFriends::handleDataFriendsMaxLevel>},
+    {KIND(RequestNet_FriendsLevelScore), .path = Path_GetFriendsPoint,
+     .read = reader<&NetDataFriends::handleDataFriendsLevelScore>},
+
+    // Progress and purchases
+    {KIND(RequestNet_UploadLevelData), .path = Path_UpdatePlayerInfo, .flags = kQueued},
+    {KIND(RequestNet_ConsumeGold), .path = Path_GoldChange, .flags = kSingle,
+     .read = reader<&NetDataShop::handleDataConsumeGold>, .kept = {"gold"}},
+    {KIND(RequestNet_IapVerification), .path = Path_GetPurchaseInfo, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataIapVerification>,
+     .kept = {"transaction_id", "identifier"}},
+    {KIND(RequestNet_ShopIapData), .path = Path_GetProductList, .flags = kSingle},
+    {KIND(RequestNet_UploadPlayerInfo), .path = Path_UploadUserProfile, .flags = kQueued | kWithPicture},
+    {KIND(RequestNet_GetFreeIap), .path = Path_GetFreeIap, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataGetFreeIap>, .kept = {"type"}},
+
+    // Ads, the wheel, support
+    {KIND(RequestNet_UploadControl), .path = Path_UpdateActionAccounting, .flags = kQueued},
+    {KIND(RequestNet_GetAdsRevenue), .path = Path_AdsRevenue,
+     .read = reader<&NetDataAdsControl::handleDataStatisticCondition>},
+    {KIND(RequestNet_GetTurnTable), .path = Path_Spin,
+     .read = reader<&NetDataSpin::handleDataTurnTableConfig>},
+    {KIND(RequestNet_SpinTurnTable), .path = Path_Spin, .read = reader<&NetDataSpin::handleDataSpinAward>},
+    {KIND(RequestNet_SendFeedback), .path = Path_Feedback, .flags = kSingle,
+     .read = reader<&NetDataOther::handleSendFeedback>},
+    {KIND(RequestNet_ClaimDeepLinkAward), .path = Path_DeeplinkAward, .flags = kSingle,
+     .read = reader<&NetDataOther::handleClaimDeeplinkAward>, .kept = {"code"}},
+
+    // The lists of events, and the collected-line contest
+    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
+    // WIRE: .read = reader<&NetDataActivity::handleDataOnlineActivity>
+    {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle},
+    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
+    // WIRE: .read = reader<&NetDataActivity2::handleDataOnlineActivity>
+    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle},
+    // WIRE: .prepare = NetDataActivity::getUpLoadCollectedLine
+    {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine},
+    // WIRE: .prepare = NetDataActivity::getUpLoadRedeemCL
+    {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect},
+    // WIRE: .prepare = NetDataActivity::getActCLRankRequest
+    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRank>
+    {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle},
+    // WIRE: .prepare = NetDataActivity::getActCLRankAwardRequest
+    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRankAward>
+    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle},
+    // WIRE: .prepare = NetDataActivity::getActRedeemCLAwardRequest
+    // WIRE: .read = reader<&NetDataActivity::handleDataActRedeemCLAward>
+    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle},
+
+    // Store orders and redeem codes
+    {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataCustomOrderId>},
+    {KIND(RequestNet_ExchangeCode), .path = Path_ReceiveGift, .flags = kSingle,
+     .read = reader<&NetDataExchangeCode::handleDataExchange>},
+    {KIND(RequestNet_GetNoPamentIapOrder), .path = Path_ReissuePurchase, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataNoPamentIapOrder>},
+    {KIND(RequestNet_ShareItToken), .path = Path_IapShareit, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataShareItToken>},
+    {KIND(RequestNet_GetAriesIapOrder), .path = Path_IapTranssion, .flags = kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataAriesIapOrder>},
+
+    // What the jobs ask and tell
+    {KIND(RequestNet_UploadGoodsChange), .path = Path_UploadGoodsChange, .flags = kSingle,
+     .read = reader<&NetDataUpload::handleDataUploadGoodsChange>},
+    {KIND(RequestNet_UploadEnergyTime), .path = Path_UploadEnergyTime, .flags = kQueued},
+    {KIND(RequestNet_VersionUpdateCheck), .path = Path_Versionupdatecheck, .flags = kSingle,
+     .read = reader<&NetDataOther::handleVersionUpdateCheck>},
+    {KIND(RequestNet_ForceUpdateCheck), .path = Path_AppversionUpdateCheck, .flags = kSingle | kBeforeLogin,
+     .read = reader<&NetDataOther::handleForceUpdateCheck>},
+    {KIND(RequestNet_GetAwardVideoGiftData), .path = Path_AwardvideogiftV2,
+     .read = reader<&NetDataAdsControl::handleDataAwardVideoGift>},
+    {KIND(RequestNet_NoobPurchaseGiftData), .path = Path_GetNoobPurchaseGift,
+     .read = reader<&NetDataNoobPurchaseGift::handleRequestStatusData>},
+
+    // The nine event, the piggy bank, collected pieces
+    {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>
+    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataActPiggyBank_Check>
+    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataActCollectPiece>
+    {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
+     .flags = kAccount | kSingle},
+
+    // Ranking and catalogue
+    // WIRE: .read = reader<&NetDataActivity::handleDataWorldRank>
+    {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_GetIAPItemData), .path = Path_IapCommon, .flags = kAccount | kSingle,
+     .read = reader<&NetDataInAppPurchase::handleDataGetIAPItem>},
+
+    // Coin tasks and the coin shop
+    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>
+    {KIND(RequestNet_SorbelCoinTask_UploadTaskInfo), .path = Path_ActivitySorbelcointask,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>
+    {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
+     .flags = kAccount | kSingle, .kept = {"taskID"}},
+    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>
+    {KIND(RequestNet_SorbelCoinTask_GetNewestTask), .path = Path_ActivitySorbelcointask,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>
+    {KIND(RequestNet_SorbelCoinTask_GetFreeCoin), .path = Path_ActivitySorbelcointask,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>
+    {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>
+    {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>
+    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
+
+    // Small events
+    // WIRE: .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>
+    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle},
+    // WIRE: .prepare = NetDataActivity::uploadOfflineStepUsedRequest
+    {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
+
+    // The coin wheel
+    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>
+    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>
+    {KIND(RequestNet_GetGrandPrizeTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
+     .flags = kAccount | kSingle},
+
+    // Gifts, boosters for coins, subscriptions
+    // WIRE: .prepare = NetDataActivity::claimPreventLoss
+    // WIRE: .read = reader<&NetDataActivity::handleDataClaimPreventLoss>
+    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataMomentProps>
+    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataSubscribeState>
+    {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&NetDataActivity::handleDataPromotionAward>
+    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle},
+
+    // Daily tasks
+    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>
+    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>
+    {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>
+    {KIND(RequestNet_DailyTask_ClaimTodayGift), .path = Path_ActivityEverydayTask,
+     .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>
+    {KIND(RequestNet_DailyTask_ClaimWeekGift), .path = Path_ActivityEverydayTask,
+     .flags = kAccount | kSingle},
+
+    // Profile, random gift, cooking
+    {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
+     .read = reader<&NetDataUpload::handleDataPlayerProfile>},
+    // WIRE: .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>
+    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle},
+    {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
+
+    // Jigsaw
+    {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>
+    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>
+    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>
+    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle},
+
+    // Ad reports, race, endless treasure
+    {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
+    {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>
+    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle},
+
+    // Season pass and cup
+    {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>
+    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>
+    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>
+    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>
+    {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>
+    {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
+    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle},
+    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
+    {KIND(RequestNet_SorbelCup_GetAwardWithRankInfo), .path = Path_SorbelcupGetRankAwardWithRankInfo,
+     .flags = kAccount | kSingle},
+};
+// clang-format on
+
+constexpr bool inOrderOfTheirNumbers() {
+    int number = 0;
+    for (const RequestKind& row : kKinds)
+        if (row.kind != ++number) return false;
+    return number == RequestNet_SorbelCup_GetAwardWithRankInfo;
+}
+static_assert(inOrderOfTheirNumbers());
+
+} // namespace
+
+const RequestKind* findRequestKind(int kind) {
+    return kind >= 1 && kind <= std::ssize(kKinds) ? &kKinds[kind - 1] : nullptr;
+}

@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "base/base64.h"
+#include "base/http.h"
+#include "base/settings.h"
+#include "net/BuildAddresses.h"
+#include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
+#include "platform/PlatformInterface.h"
+
+// The first start asks the candidates for an answer; the first that gives one is the server from then on.
+
+using engine::HttpClient;
+using engine::HttpRequest;
+
+namespace {
+
+constexpr float kConfirmPause = 1; // seconds; a server that is down refuses within a frame
+constexpr char kErrorPath[] = "/api/updateErrorMessage.php";
+
+} // namespace
+
+void ServerDataManager::loadHttpUrl() {
+    if (Url_HttpClient.empty()) Url_HttpClient = engine::Settings::getText(kConfirmedAddressKey);
+    m_candidateAddresses.assign(2, {serviceAddresses().gameServer}); // the second is the place for a spare
+}
+
+void ServerDataManager::setHttpUrl(const std::string& address) {
+    if (address == Url_HttpClient) return;
+    Url_HttpClient = address;
+    saveHttpUrlToFile(address);
+}
+
+void ServerDataManager::saveHttpUrlToFile(const std::string& address) {
+    engine::Settings::setText(kConfirmedAddressKey, address);
+}
+
+void ServerDataManager::confirmAddress(float dt) {
+    m_confirmPause -= dt;
+    if (m_confirmPause > 0) return;
+    m_confirmPause = kConfirmPause;
+    if (!PlatformInterface::nextWorkEnable()) return;
+
+    for (Candidate& candidate : m_candidateAddresses) {
+        if (candidate.state == RequestState_Waiting) continue;
+        auto request = std::make_unique<RequestProperty>();
+        request->requestType = RequestNet_ConfirmDomain;
+        request->requestData = request->url = request->extraData1 = candidate.address;
+        sendNetData(std::move(request));
+        candidate.state = RequestState_Waiting;
+    }
+}
+
+void ServerDataManager::handleConfirmDomain(const RequestProperty* request, const MessageHttp* reply) {
+    if (reply->responseCode == MessageHttp::kOk) {
+        if (Url_HttpClient.empty()) setHttpUrl(request->extraData1);
+        return;
+    }
+    const auto failed = std::ranges::find(m_candidateAddresses, request->extraData1, &Candidate::address);
+    if (failed != m_candidateAddresses.end()) failed->state = RequestState_Failed;
+}
+
+void ServerDataManager::sendErrorRecord(const std::string& text) {
+    const std::string_view report = text.c_str();
+    HttpRequest post;
+    post.method = HttpRequest::Method::Post;
+    post.url = Url_HttpClient + kErrorPath;
+    post.body = "error_message=" + base64_encode(reinterpret_cast<const unsigned char*>(report.data()),
+                                                 static_cast<unsigned>(report.size()));
+    HttpClient::sendInOrder(std::move(post));
+}
+
+// Whether the device gets out at all: it asks somebody else than the game server.
+void ServerDataManager::sendNextWorkTest() {
+    HttpRequest probe;
+    probe.url = serviceAddresses().countryService;
+    HttpClient::send(std::move(probe), [manager = engine::Ptr(this)](const engine::HttpResponse& response) {
+        manager->onNextWorkTestCallback(response);
+    });
+    m_networkTestPassed = false;
+}
+
+void ServerDataManager::onNextWorkTestCallback(const engine::HttpResponse& response) {
+    if (response.ok && response.status == MessageHttp::kOk) m_networkTestPassed = true;
+}

@@ -1,0 +1,97 @@
+#include <utility>
+
+#include "ads/AdsControler.h"
+#include "base/settings.h"
+#include "core/time/TimeRecover.h"
+#include "gamedata/EventRecords.h"
+#include "net/NetDataActivity2.h"
+#include "net/NetDataLogin.h"
+#include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
+#include "storage/DataSave.h"
+
+// The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
+
+void ServerDataManager::countSeconds(float dt) {
+    static constexpr struct {
+        int period;
+        void (ServerDataManager::*run)();
+    } kLongerJobs[] = {
+        {5, &ServerDataManager::handleWithCycle_5S},
+        {10, &ServerDataManager::handleWithCycle_10S},
+        {61, &ServerDataManager::handleWithCycle_61S},
+        {601, &ServerDataManager::handleWithCycle_601S},
+    };
+    m_secondAccumulator += dt;
+    if (m_secondAccumulator <= 1) return;
+    m_secondAccumulator -= 1; // a long frame is caught up second by second
+    ++m_secondCount;
+
+    handleWithCycle_1S();
+    for (const auto& job : kLongerJobs)
+        if (m_secondCount % job.period == 0 && checkConnectServerEnable()) (this->*job.run)();
+}
+
+void ServerDataManager::handleWithCycle_1S() {
+    checkForceUpdate();
+    if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
+    if (!checkConnectServerEnable()) return;
+
+    if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
+        requestFBFriendsMaxLevel();
+    if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
+    if (!DataIAPItem.received && idle(RequestNet_GetIAPItemData)) requestGetIapItemData();
+    if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
+    // WIRE: NetDataActivity2::checkActivityValid(), then NetDataActivity2::tryDownloadAllActivity()
+    if (idle(RequestNet_IapVerification)) verifyNextReceipt();
+    if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
+    if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
+        claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
+    if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
+    if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
+        requestNetData(RequestNet_NoobPurchaseGiftData);
+    // WIRE: CSorbelSubscribeManager::handleWithCycle_1S()
+}
+
+// A version that the server has once turned away stays so, also without a network.
+void ServerDataManager::checkForceUpdate() {
+    if (DataForceUpdate.mode != StrDataForceUpdate::Unknown) return;
+    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
+    if (!refused.empty() && refused == G_AppVersion)
+        DataForceUpdate.mode = StrDataForceUpdate::Force;
+    else if (idle(RequestNet_ForceUpdateCheck))
+        requestForceUpdateCheck();
+}
+
+// The save hands the receipts out in turn, so one that has to wait holds no other back.
+void ServerDataManager::verifyNextReceipt() {
+    std::erase_if(m_delayedVerifications, [](const auto& wait) { return wait.second <= 1; });
+    for (auto& [orderId, seconds] : m_delayedVerifications)
+        --seconds;
+    const IapRecordData* receipt = CDataSave::getInstance()->getOneIapRecord();
+    if (receipt && !m_delayedVerifications.contains(receipt->orderid))
+        iapVerification(receipt->identifier, receipt->orderid, receipt->receipt, receipt->extradata);
+}
+
+void ServerDataManager::handleWithCycle_5S() {
+    if (DataVersionUpdate.status == -1 && idle(RequestNet_VersionUpdateCheck)) requestVersionUpdateCheck();
+}
+
+void ServerDataManager::handleWithCycle_10S() {
+    if (!AdsControler::getInstance()->checkReceiveStatisticConditionData() && idle(RequestNet_GetAdsRevenue))
+        requestGetAdsRevenueData();
+}
+
+void ServerDataManager::handleWithCycle_61S() {
+    uploadEnergyTime();
+    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list is fetched anew
+}
+
+void ServerDataManager::handleWithCycle_601S() {
+    if (DataDailyTasks.valid && TimeRecover::getInstance()->getRemainTime(DataDailyTasks.dayCountdown) <= 0) {
+        DataDailyTasks.reset();
+        DataActivity.received = false; // the list brings the next day's tasks
+    }
+    // WIRE: UserDataActivityDailyTasks::tryUpdateTaskInfos() - uploads the changed counts
+    CDataSave::getInstance()->tryUploadPlayerProfile();
+}

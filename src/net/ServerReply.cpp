@@ -1,0 +1,32 @@
+#include "net/ServerReply.h"
+
+ServerReply::ServerReply(const MessageHttp* message)
+    : m_answered(message->responseCode == MessageHttp::kOk)
+    , m_document(std::make_shared<rapidjson::Document>()) {
+    if (m_answered) engine::json::parse(message->responseData, *m_document, "reply");
+}
+
+std::optional<int> ServerReply::result(std::optional<int> omitted, std::string_view key) const {
+    if (!readable()) return {};
+    const rapidjson::Value name(rapidjson::StringRef(key.data(), key.size()));
+    return root().HasMember(name) ? integer(key) : omitted;
+}
+
+std::optional<int> ServerReply::integer(std::string_view key) const {
+    const rapidjson::Value& value = (*this)[key];
+    return value.IsInt() ? std::optional(value.GetInt()) : std::nullopt;
+}
+
+std::optional<std::string> ServerReply::text(std::string_view key) const {
+    const rapidjson::Value& value = (*this)[key];
+    return value.IsString() ? std::optional<std::string>(value.GetString()) : std::nullopt;
+}
+
+void ServerReply::post(const char* name, bool withDocument) const {
+    dk::MessageBase message(name);
+    if (withDocument) {
+        message.data = static_cast<rapidjson::Value*>(m_document.get());
+        message.owner = m_document; // the message may have to wait for a commit
+    }
+    dk::MessageCenter::getInstance()->postMessage(name, &message);
+}

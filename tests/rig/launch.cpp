@@ -1,0 +1,35 @@
+#include "tests/rig/phone.h"
+
+#include "base/files.h"
+#include "gamedata/ActivityManager.h"
+#include "gamedata/DataGame.h"
+#include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
+#include "platform/DeviceIdentity.h"
+#include "platform/PlatformInterface.h"
+#include "platform/StatisticManager.h"
+
+namespace rig {
+
+// In the order of the app's start-up tasks.
+void Phone::launch() {
+    m_screens.emplace();
+    engine::Files::addSearchPath("data");
+
+    OpendUDID = DKCountly::getOpenUDID();
+    PlatformInterface::checkIapChannel();
+    G_Platform = PlatformInterface::getPlatform();
+    G_PackageName = PlatformInterface::getPackageName();
+    G_AppVersion = PlatformInterface::getAppVersion();
+    G_Country = PlatformInterface::getCountry();
+
+    CDataGame::getInstance()->loadData();
+    save().tryUpgradeDB();
+    save().loadDataGameStart();
+    StatisticManager::getInstance()->start();
+    // WIRE: ServerDataManager::start() - the periodic jobs and the replies
+    ActivityManager::getInstance()->start();
+    save().loadData();
+}
+
+} // namespace rig

@@ -1,0 +1,260 @@
+#include "tests/rig/phone.h"
+
+#include <cmath>
+#include <filesystem>
+#include <set>
+#include <stdexcept>
+
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "base/clock.h"
+#include "base/files.h"
+#include "base/frame.h"
+#include "base/http.h"
+#include "base/java.h"
+#include "base/json.h"
+#include "base/random.h"
+#include "base/settings.h"
+#include "gamedata/EventRecords.h"
+#include "net/NetDataActivity2.h"
+#include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
+#include "standin/Rivals.h"
+
+using engine::Clock;
+using engine::Files;
+using engine::HttpClient;
+namespace fs = std::filesystem;
+
+namespace rig {
+
+namespace {
+
+constexpr double kQuietSeconds = 2.2; // two rounds of the job that runs every second
+constexpr double kLongestSettling = 130;
+constexpr int kMostCommitPoints = 2000;
+
+std::string pathOf(const std::string& url) {
+    const size_t host = url.find("://");
+    const size_t path = url.find('/', host == url.npos ? 0 : host + 3);
+    return path == url.npos ? "/" : url.substr(path);
+}
+
+} // namespace
+
+Phone::Phone()
+    : m_nowMs(static_cast<int64_t*>(
+          mmap(nullptr, sizeof(int64_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))) {
+    std::string folder = (fs::temp_directory_path() / "phone-XXXXXX").string();
+    if (m_nowMs == MAP_FAILED || !mkdtemp(folder.data())) throw std::runtime_error("No room for a phone");
+    m_folder = folder + "/";
+    setenv("TZ", "UTC", 1);
+    tzset();
+    wipe();
+}
+
+Phone::~Phone() {
+    HttpClient::clearScript();
+    if (m_started) save().closeDB();
+    m_server.reset();
+    std::error_code ignored;
+    fs::remove_all(m_folder, ignored);
+    munmap(m_nowMs, sizeof(int64_t));
+}
+
+void Phone::wipe() {
+    m_server.reset();
+    fs::remove_all(m_folder);
+    fs::create_directories(m_folder);
+    Clock::freeze(*m_nowMs = kFirstStart * 1000);
+}
+
+// --- The start ---
+
+void Phone::start(const Setup& setup) {
+    if (std::exchange(m_started, true)) throw std::logic_error("A process can start the game once");
+    for (const std::string& event : setup.events)
+        server().switchOn(event);
+    connect();
+
+    const auto seed = static_cast<uint32_t>(standin::draw(m_device + std::to_string(*m_nowMs), 1 << 30));
+    engine::Random::seed(seed);
+    engine::Random::fixEntropy(seed);
+    fs::create_directories(home());
+    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    Files::setWritablePath(home());
+    engine::Settings::reload();
+    engine::JavaTable::clear();
+    DesktopJava::install(setup.device);
+
+    launch();
+    reachLevel(setup.level);
+    if (setup.loggedIn) logIn();
+    if (m_screens) m_screens->take();
+}
+
+standin::Server& Phone::server() {
+    if (m_server) return *m_server;
+    const std::string books = m_folder + "books.sqlite";
+    const bool fresh = !fs::exists(books);
+    m_server = std::make_unique<standin::Server>(PROJECT_ROOT "/resources", books);
+    if (fresh)
+        for (const std::string& event : m_server->eventNames())
+            m_server->calendar().cancel(event);
+    return *m_server;
+}
+
+// The server hears a request at once; its reply takes at least until the next frame.
+void Phone::connect() {
+    server();
+    HttpClient::clearScript();
+    HttpClient::script({.choose = [this](const engine::HttpRequest& request) {
+        const standin::Reply reply = m_server->handle(pathOf(request.url), request.body);
+        m_busyUntil = std::max(m_busyUntil, Clock::runTime() + reply.delay);
+        return HttpClient::Script{.status = reply.status,
+                                  .body = reply.body,
+                                  .delayFrames = static_cast<int>(std::lround(reply.delay / m_frameSeconds))};
+    }});
+}
+
+void Phone::reachLevel(int level) {
+    const int first = save().getCurrentMaxUnlockLevel();
+    if (level <= first) return;
+    std::string rows = "[[" + std::to_string(level) + ",0,0]";
+    for (int won = first; won < level; ++won)
+        rows += ",[" + std::to_string(won) + ",5000,2]";
+    engine::json::Document levels;
+    engine::json::parse(rows + "]", levels, "levels");
+    save().levelDataSync(levels);
+}
+
+bool Phone::logIn() {
+    runUntil([] { return !Url_HttpClient.empty(); }, 1);
+    ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser, nullptr);
+    settle();
+    return !PublicKey.empty();
+}
+
+// --- Time ---
+
+void Phone::frame(float seconds) {
+    engine::runFrame(seconds);
+}
+
+void Phone::step() {
+    Clock::pass(m_frameSeconds);
+    *m_nowMs = Clock::nowMs();
+    frame(m_frameSeconds);
+}
+
+void Phone::run(double seconds) {
+    for (long frames = std::max(1L, std::lround(seconds / m_frameSeconds)); frames > 0; --frames)
+        step();
+}
+
+bool Phone::runUntil(const std::function<bool()>& done, double mostSeconds) {
+    for (long frames = std::lround(mostSeconds / m_frameSeconds); frames > 0 && !done(); --frames)
+        step();
+    return done();
+}
+
+void Phone::settle() {
+    m_busyUntil = std::max(m_busyUntil, Clock::runTime());
+    runUntil([this] { return Clock::runTime() > m_busyUntil + kQuietSeconds; }, kLongestSettling);
+}
+
+void Phone::skip(double seconds) {
+    Clock::pass(seconds);
+    settle();
+}
+
+void Phone::fetchEvents() {
+    DataActivity.reset();
+    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list
+    settle();
+}
+
+// --- Goods ---
+
+standin::Account Phone::account() {
+    return server().account(save().getPlayerID());
+}
+
+void Phone::give(const std::string& award) {
+    save().playerGetAward(award, true, "rig");
+    settle();
+}
+
+std::string Phone::goodsDifference() {
+    std::set<std::string> keys;
+    for (const auto& [key, count] : save().getPlayerInfo().goodsCounts)
+        keys.insert(key);
+    for (const auto& [key, count] : account().read("goods").members())
+        keys.insert(key);
+
+    std::string difference;
+    for (const std::string& key : keys) {
+        const int here = save().getFixedIdGoodsCount(key), there = account().count(key);
+        if (here != there)
+            difference += key + ": " + std::to_string(here) + " here, " + std::to_string(there) + " there; ";
+    }
+    return difference;
+}
+
+// --- Other runs ---
+
+// The child takes the server over as it is, with changed offers and faults; afterwards it is opened anew.
+Phone::End Phone::inChild(const std::function<void()>& life) {
+    if (m_started) throw std::logic_error("This process has started the game already");
+    if (m_server) m_server->books().commit();
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    if (child == 0) {
+        try {
+            life();
+        } catch (const std::exception& failure) {
+            std::fprintf(stderr, "%s\n", failure.what());
+            endChild(End::Failed);
+        }
+        endChild(End::Good);
+    }
+    int result = -1;
+    waitpid(child, &result, 0);
+    m_server.reset();
+    constexpr int kRestartMs = 5000;
+    Clock::freeze(*m_nowMs += kRestartMs);
+    const End end = static_cast<End>(WEXITSTATUS(result));
+    return WIFEXITED(result) && (end == End::Good || end == End::Killed) ? end : End::Failed;
+}
+
+void Phone::endChild(End end) {
+    if (m_server) m_server->books().commit();
+    *m_nowMs = Clock::nowMs();
+    std::fflush(nullptr);
+    _exit(static_cast<int>(failed() ? End::Failed : end));
+}
+
+bool Phone::earlierRun(const std::function<void()>& life) {
+    return inChild(life) == End::Good;
+}
+
+int Phone::killAtEachCommit(const std::function<void()>& prepare, const std::function<void()>& play,
+                            const std::function<void()>& check, int first, int slices) {
+    for (int point = first; point < kMostCommitPoints; point += slices) {
+        wipe();
+        const End end = inChild([&] {
+            prepare();
+            Common::MySQLite::setCommitHook([this, left = point]() mutable {
+                if (--left == 0) endChild(End::Killed);
+            });
+            play();
+        });
+        if (end == End::Failed || !earlierRun(check)) return point;
+        if (end == End::Good) return 0;
+    }
+    return kMostCommitPoints;
+}
+
+} // namespace rig

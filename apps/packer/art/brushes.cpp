@@ -174,7 +174,8 @@ void drawCorner(const Canvas& canvas, const Layer& layer) {
     for (const auto& [grow, colour] : {std::pair{22.0, rim.dark(0.5)}, {18, rim}, {6, ground}}) {
         for (int bit = 0; bit < 4; ++bit) {
             const double x = bit % 2 ? 0 : -canvas.w, y = bit / 2 ? 0 : -canvas.h;
-            if (mask >> bit & 1) canvas.rounded(x - grow, y - grow, x + canvas.w + grow, y + canvas.h + grow, grow);
+            if (mask >> bit & 1)
+                canvas.rounded(x - grow, y - grow, x + canvas.w + grow, y + canvas.h + grow, grow);
         }
         canvas.ink(colour);
         cairo_fill(canvas.c);

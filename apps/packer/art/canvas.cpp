@@ -51,7 +51,8 @@ Surface emojiBitmap(const std::string& sign) {
 void setSource(cairo_t* c, cairo_pattern_t* pattern, const Colours& stops) {
     const double step = 1.0 / double(std::max<size_t>(stops.size() - 1, 1));
     for (size_t i = 0; i < stops.size(); ++i)
-        cairo_pattern_add_color_stop_rgba(pattern, double(i) * step, stops[i].r, stops[i].g, stops[i].b, stops[i].a);
+        cairo_pattern_add_color_stop_rgba(pattern, double(i) * step, stops[i].r, stops[i].g, stops[i].b,
+                                          stops[i].a);
     cairo_set_source(c, pattern);
     cairo_pattern_destroy(pattern);
 }

@@ -7,7 +7,6 @@
 #include "formats.h"
 #include "skeletons.h"
 
-
 namespace fs = std::filesystem;
 
 namespace art {
@@ -30,10 +29,11 @@ std::string layoutEntry(const Line& line) {
     const Words place = split(line.word(1), ',');
     if (place.size() != 2) throw Error("it is: NODE X,Y [scale=S] [anchor=X,Y]");
     const Settings settings(line.from(2), {"scale", "anchor"});
-    const auto scale = toNumbers(settings.get("scale", "1")), anchor = toNumbers(settings.get("anchor", ".5"));
+    const auto scale = toNumbers(settings.get("scale", "1")),
+               anchor = toNumbers(settings.get("anchor", ".5"));
     return object(member("name", inQuotes(line.words[0])) + layoutAxis(place[0], "px", "rw") +
-                  layoutAxis(place[1], "py", "rh") + member("sx", scale.front()) + member("sy", scale.back()) +
-                  member("ax", anchor.front()) + member("ay", anchor.back()));
+                  layoutAxis(place[1], "py", "rh") + member("sx", scale.front()) +
+                  member("sy", scale.back()) + member("ax", anchor.front()) + member("ay", anchor.back()));
 }
 
 // Reads in three rounds, so that no file depends on the order of files: the lists, then all other names,
@@ -43,12 +43,14 @@ public:
     Catalogue read(const std::vector<Source>& sources) {
         std::vector<Block> folded, blocks;
         for (const Source& source : sources)
-            attempt(source.name, [&] { std::ranges::move(readBlocks(source.text, source.name), back_inserter(folded)); });
+            attempt(source.name,
+                    [&] { std::ranges::move(readBlocks(source.text, source.name), back_inserter(folded)); });
         for (const Block& block : folded)
             if (block.head.words[0] == "list") attempt(block.head.place, [&] { defineList(block.head); });
         for (const Block& block : folded)
             if (block.head.words[0] != "list")
-                attempt(block.head.place, [&] { std::ranges::move(unfold(block, m_lists), back_inserter(blocks)); });
+                attempt(block.head.place,
+                        [&] { std::ranges::move(unfold(block, m_lists), back_inserter(blocks)); });
         for (const Block& block : blocks)
             attempt(block.head.place, [&] { define(block); });
         for (const Block& block : blocks)
@@ -85,7 +87,8 @@ private:
     void define(const Block& block) {
         const Line& line = block.head;
         const std::string &kind = line.words[0], &name = line.word(1);
-        static const std::set<std::string> withBody = {"skeleton", "particles", "emitter", "layout", "sound", "music"};
+        static const std::set<std::string> withBody = {"skeleton", "particles", "emitter",
+                                                       "layout",   "sound",     "music"};
         if (!block.body.empty() && !withBody.contains(kind))
             throw Error(block.body[0].place + ": a line that goes on with a recipe starts with |");
         if (isPicture(block)) {
@@ -107,7 +110,8 @@ private:
         if (colon - line.words.begin() < 2 || colon == line.words.end())
             throw Error("it is: recipe NAME [PARAMETER...] : LAYERS");
         if (findBrush(line.words[1])) throw Error(line.words[1] + " is the name of a brush");
-        m_vocabulary.recipes[line.words[1]] = {{line.words.begin() + 2, colon}, {colon + 1, line.words.end()}};
+        m_vocabulary.recipes[line.words[1]] = {{line.words.begin() + 2, colon},
+                                               {colon + 1, line.words.end()}};
     }
 
     static Words withBodyWords(Words words, const Block& block) {
@@ -119,11 +123,16 @@ private:
     void add(const Block& block) {
         static const std::set<std::string> definitions = {"colour", "shape", "recipe", "motion", "emitter"};
         static const std::map<std::string, void (Reader::*)(const Block&)> adders = {
-            {"sheet", &Reader::openSheet},  {"skeleton", &Reader::addSkeleton}, {"particles", &Reader::addParticles},
-            {"layout", &Reader::addLayout}, {"sound", &Reader::addSound},       {"music", &Reader::addSound},
+            {"sheet", &Reader::openSheet},
+            {"skeleton", &Reader::addSkeleton},
+            {"particles", &Reader::addParticles},
+            {"layout", &Reader::addLayout},
+            {"sound", &Reader::addSound},
+            {"music", &Reader::addSound},
             {"font", &Reader::addFont}};
         if (isPicture(block)) return addPicture(block.head);
-        if (!definitions.contains(block.head.words[0])) (this->*known(adders, block.head.words[0], "word"))(block);
+        if (!definitions.contains(block.head.words[0]))
+            (this->*known(adders, block.head.words[0], "word"))(block);
     }
 
     static std::string fileOf(const Line& line) { return line.place.substr(0, line.place.rfind(':')); }
@@ -139,7 +148,8 @@ private:
     }
 
     void addPicture(const Line& line) {
-        Picture picture{line.words[0], line.place, m_vocabulary.drawing(line.word(1), line.from(2), line.time)};
+        Picture picture{line.words[0], line.place,
+                        m_vocabulary.drawing(line.word(1), line.from(2), line.time)};
         m_catalogue.previews.push_back(picture);
         if (picture.name.find('/') != std::string::npos) {
             picture.name = "autores/" + picture.name;
@@ -187,7 +197,8 @@ private:
         std::string entries;
         for (const Line& line : block.body)
             entries += at(line.place, [&] { return layoutEntry(line); }) + ",";
-        m_catalogue.files["data/configui/" + name] = object(member("name", inQuotes(name)) + member("data", array(entries)));
+        m_catalogue.files["data/configui/" + name] =
+            object(member("name", inQuotes(name)) + member("data", array(entries)));
     }
 
     void addSound(const Block& block) {
@@ -225,8 +236,9 @@ Catalogue readCatalogue(const std::vector<Source>& sources) {
 
 std::vector<Source> readSources(const fs::path& folder) {
     std::vector<Source> sources;
-    for (const fs::path file : fs::recursive_directory_iterator(folder))
-        if (file.extension() == ".art") sources.push_back({file.lexically_relative(folder), readFile(file)});
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (const fs::path& file = entry.path(); file.extension() == ".art")
+            sources.push_back({file.lexically_relative(folder), readFile(file)});
     std::ranges::sort(sources, {}, &Source::name);
     return sources;
 }

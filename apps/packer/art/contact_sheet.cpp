@@ -32,10 +32,13 @@ std::vector<Cell> chosen(const std::vector<Picture>& all, const std::string& fil
     std::vector<Cell> cells;
     for (const Picture& picture : all) {
         const Drawing& drawing = picture.drawing;
-        const size_t stride = drawing.trimmed ? (members[picture.place] + kShownOfARun - 1) / kShownOfARun : 1;
+        const size_t stride =
+            drawing.trimmed ? (members[picture.place] + kShownOfARun - 1) / kShownOfARun : 1;
         if (seen[picture.place]++ % stride != stride / 2) continue;
-        if (picture.name.find(filter) == std::string::npos && picture.place.find(filter) == std::string::npos) continue;
-        cells.push_back({&picture, std::min(kUsualScale, kLongestSide / std::max(drawing.width, drawing.height))});
+        if (picture.name.find(filter) == std::string::npos && picture.place.find(filter) == std::string::npos)
+            continue;
+        cells.push_back(
+            {&picture, std::min(kUsualScale, kLongestSide / std::max(drawing.width, drawing.height))});
     }
     std::ranges::stable_sort(cells, {}, [](const Cell& cell) { return int(cell.height() / 60); });
     return cells;
@@ -85,7 +88,8 @@ void writePage(const std::vector<Cell>& cells, const std::string& file) {
 
 } // namespace
 
-Words writeContactSheets(const Catalogue& catalogue, const std::string& filter, const std::filesystem::path& file) {
+Words writeContactSheets(const Catalogue& catalogue, const std::string& filter,
+                         const std::filesystem::path& file) {
     std::vector<std::vector<Cell>> pages(1);
     double x = kGap, y = kGap, bottom = 0;
     for (Cell cell : chosen(catalogue.previews, filter)) {

@@ -213,7 +213,9 @@ Colour Vocabulary::colour(const std::string& word) const {
     if (const size_t change = word.find_last_of("+-/"); change != std::string::npos) {
         const Colour base = colour(word.substr(0, change));
         const double share = toNumber(word.substr(change + 1)) / 100;
-        return word[change] == '+' ? base.light(share) : word[change] == '-' ? base.dark(share) : base.faint(share);
+        return word[change] == '+'   ? base.light(share)
+               : word[change] == '-' ? base.dark(share)
+                                     : base.faint(share);
     }
     const std::string digits = colours.contains(word) ? colours.at(word) : word;
     if ((digits.size() != 6 && digits.size() != 8) ||

@@ -60,7 +60,8 @@ void drawScene(const Canvas& canvas, const Layer& layer) {
     const double horizon = layer.number("horizon", 0.46);
     cairo_rectangle(canvas.c, -canvas.w / 2, -canvas.h / 2, canvas.w, canvas.h);
     cairo_clip(canvas.c);
-    canvas.gradient(0, -canvas.h / 2, 0, canvas.h * (0.6 - horizon), {sky.dark(0.1), sky.light(0.4), sky.light(0.85)});
+    canvas.gradient(0, -canvas.h / 2, 0, canvas.h * (0.6 - horizon),
+                    {sky.dark(0.1), sky.light(0.4), sky.light(0.85)});
     cairo_paint(canvas.c);
     cairo_translate(canvas.c, 0, -canvas.h * horizon / 2);
     clouds({canvas.c, canvas.w, canvas.h * (1 - horizon)}, kWhite.faint(0.7), int(layer.number("clouds", 7)),

@@ -140,7 +140,8 @@ std::vector<Block> readBlocks(const std::string& text, const std::string& file) 
         } else if (blocks.empty()) {
             throw Error(place + ": the first line is indented");
         } else if (line.words[0] == "|") {
-            Words& above = (blocks.back().body.empty() ? blocks.back().head : blocks.back().body.back()).words;
+            Words& above =
+                (blocks.back().body.empty() ? blocks.back().head : blocks.back().body.back()).words;
             above.insert(above.end(), line.words.begin(), line.words.end());
         } else {
             blocks.back().body.push_back(line);

@@ -27,13 +27,15 @@ struct Move {
 
 Move readMove(const std::string& word, double length, const Motions& motions) {
     const Words timed = split(word, '@'), repeated = split(timed[0], '*');
-    Move move{&known(motions, repeated[0], "motion"), repeated.size() > 1 ? int(toNumber(repeated[1])) : 1, 0, length};
+    Move move{&known(motions, repeated[0], "motion"), repeated.size() > 1 ? int(toNumber(repeated[1])) : 1, 0,
+              length};
     if (timed.size() > 1) {
         const Words ends = split(timed[1], '-');
         move.from = toNumber(ends[0]);
         if (ends.size() > 1) move.to = toNumber(ends[1]);
     }
-    if (move.times < 1 || move.from >= move.to || move.to > length) throw Error(word + " doesn't fit the animation");
+    if (move.times < 1 || move.from >= move.to || move.to > length)
+        throw Error(word + " doesn't fit the animation");
     return move;
 }
 
@@ -73,7 +75,8 @@ public:
         for (const Line& line : block.body)
             if (line.words[0] == "bone" || line.words[0] == "part") at(line.place, [&] { addBone(line); });
         for (const Line& line : block.body)
-            if (line.words[0] != "bone" && line.words[0] != "part") at(line.place, [&] { addSkinOrPlay(line); });
+            if (line.words[0] != "bone" && line.words[0] != "part")
+                at(line.place, [&] { addSkinOrPlay(line); });
         m_files.previews.insert(m_files.previews.begin(), {m_name, block.head.place, atRest()});
     }
 
@@ -81,11 +84,13 @@ public:
         std::string bones, slots, usual;
         for (const Bone& bone : m_bones)
             bones += object(member("name", inQuotes(bone.name)) + member("parent", inQuotes(bone.parent)) +
-                            member("x", bone.x) + member("y", bone.y) + member("rotation", -bone.turn)) + ",";
+                            member("x", bone.x) + member("y", bone.y) + member("rotation", -bone.turn)) +
+                     ",";
         for (const Bone* bone : shownBones()) {
             const std::string name = inQuotes(bone->name);
             slots += object(member("name", name) + member("bone", name) +
-                            (bone->only.empty() ? member("attachment", name) : "")) + ",";
+                            (bone->only.empty() ? member("attachment", name) : "")) +
+                     ",";
             usual += member(bone->name, object(bone->looks));
         }
         // From its fourth version on, the format takes angles literally and allows a timeline for each axis.
@@ -121,8 +126,8 @@ private:
         return shown;
     }
 
-    std::string look(const std::string& key, const std::string& region, const Line& line, const std::string& size,
-                     const Words& recipe) {
+    std::string look(const std::string& key, const std::string& region, const Line& line,
+                     const std::string& size, const Words& recipe) {
         const Drawing drawing = m_vocabulary.drawing(size, recipe, line.time);
         m_files.regions.push_back({m_name + "/" + region, line.place, drawing});
         return member(key, object(member("path", inQuotes(m_files.regions.back().name)) +
@@ -135,9 +140,10 @@ private:
         const bool part = line.words[0] == "part";
         const std::vector<double> place = toNumbers(line.word(2));
         const Settings settings(line.from(part ? 4 : 3), {"on", "turn", "motion", "only", "behind"});
-        Bone made{line.words[1], bone(settings.get("on", "body")).name, place.front(), place.back(),
-                  toNumber(settings.get("turn", "0")), settings.get("motion", "")};
-        if (std::ranges::count(m_bones, made.name, &Bone::name)) throw Error("there is a bone " + made.name + " already");
+        Bone made{line.words[1], bone(settings.get("on", "body")).name, place.front(),
+                  place.back(),  toNumber(settings.get("turn", "0")),   settings.get("motion", "")};
+        if (std::ranges::count(m_bones, made.name, &Bone::name))
+            throw Error("there is a bone " + made.name + " already");
         if (settings.has("only")) made.only = split(settings.get("only", ""), ',');
         made.behind = settings.has("behind");
         if (part) {
@@ -181,22 +187,28 @@ private:
         for (const Bone& each : m_bones) {
             if (!each.motion.empty() && !moves.contains(each.name))
                 moves[each.name] = readMove(each.motion, length, m_motions);
-            if (moves.contains(each.name)) bones += member(each.name, object(boneTimelines(moves.at(each.name))));
+            if (moves.contains(each.name))
+                bones += member(each.name, object(boneTimelines(moves.at(each.name))));
             if (each.region < 0) continue;
             const bool shown = each.only.empty() || std::ranges::count(each.only, name);
-            const std::string picture = member("name", inQuotes(!shown ? "" : each.name == "body" ? bodyLook : each.name));
+            const std::string picture = member("name", inQuotes(!shown                ? ""
+                                                                : each.name == "body" ? bodyLook
+                                                                                      : each.name));
             // The second key makes the animation last, whatever moves in it.
-            const std::string keys = object(member("time", 0) + picture) + "," + object(member("time", length) + picture) + ",";
+            const std::string keys =
+                object(member("time", 0) + picture) + "," + object(member("time", length) + picture) + ",";
             slots += member(each.name, object(member("attachment", array(keys)) + fading(each, moves)));
         }
-        return object(member("bones", object(bones)) + member("slots", object(slots)) + member("events", array(events)));
+        return object(member("bones", object(bones)) + member("slots", object(slots)) +
+                      member("events", array(events)));
     }
 
     static std::string event(const std::string& word, double length) {
         const Words pair = split(word, '@');
         if (pair.size() != 2) throw Error("\"" + word + "\" is neither BONE=MOTION nor EVENT@SECONDS");
         const double time = toNumber(pair[1]);
-        if (time < 0 || time > length) throw Error("the event " + pair[0] + " comes after the animation's end");
+        if (time < 0 || time > length)
+            throw Error("the event " + pair[0] + " comes after the animation's end");
         return object(member("name", inQuotes(pair[0])) + member("time", time));
     }
 
@@ -227,7 +239,8 @@ private:
             all.width = std::max(all.width, 2 * std::abs(x) + part.width);
             all.height = std::max(all.height, 2 * std::abs(y) + part.height);
             Layer& layer = all.layer.layers.emplace_back(part.layer);
-            layer.numbers = {{"box", {x, y, part.width, part.height}}, {"at", {0.5}}, {"turn", {shown->turn}}};
+            layer.numbers = {
+                {"box", {x, y, part.width, part.height}}, {"at", {0.5}}, {"turn", {shown->turn}}};
         }
         return all;
     }

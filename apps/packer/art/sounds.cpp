@@ -15,7 +15,7 @@ namespace {
 constexpr char kSoundFont[] = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 constexpr int kRate = 22050;
 constexpr int kDrumChannel = 9;
-constexpr double kRinging = 1;  // seconds that the last notes get
+constexpr double kRinging = 1;    // seconds that the last notes get
 constexpr float kLoudest = 16000; // of 32767: several effects play at once
 constexpr float kSilence = 0.004f;
 
@@ -64,7 +64,8 @@ private:
         return to;
     }
 
-    std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> m_settings{new_fluid_settings(), delete_fluid_settings};
+    std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> m_settings{new_fluid_settings(),
+                                                                              delete_fluid_settings};
     std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> m_synth{nullptr, delete_fluid_synth};
 };
 
@@ -77,8 +78,10 @@ std::string toWave(const Samples& samples, float gain) {
     file += "RIFF";
     put(36 + 2 * samples.size(), 4);
     file += "WAVEfmt ";
-    // The length of this part; plain samples, one channel, samples and bytes a second, bytes and bits a sample.
-    for (const auto& [value, bytes] : {std::pair{16, 4}, {1, 2}, {1, 2}, {kRate, 4}, {2 * kRate, 4}, {2, 2}, {16, 2}})
+    // The length of this part; plain samples, one channel, samples and bytes a second, bytes and bits a
+    // sample.
+    for (const auto& [value, bytes] :
+         {std::pair{16, 4}, {1, 2}, {1, 2}, {kRate, 4}, {2 * kRate, 4}, {2, 2}, {16, 2}})
         put(size_t(value), bytes);
     file += "data";
     put(2 * samples.size(), 4);

@@ -16,6 +16,7 @@ void writeArt(const Catalogue& catalogue, const std::filesystem::path& pack, Cac
 
 // The pictures whose name or place holds `filter`, with names and sizes, as one or more PNG files: the
 // second has "-2" in its name. Answers the files.
-Words writeContactSheets(const Catalogue& catalogue, const std::string& filter, const std::filesystem::path& file);
+Words writeContactSheets(const Catalogue& catalogue, const std::string& filter,
+                         const std::filesystem::path& file);
 
 } // namespace art

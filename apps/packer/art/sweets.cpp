@@ -63,7 +63,8 @@ void drawSweet(const Canvas& canvas, const Layer& layer, const Sweet& sweet) {
         cairo_new_path(c);
     };
     const double margin = canvas.side() * 0.3 + 3 * sweet.depth;
-    cairo_rectangle(c, -canvas.w / 2 - margin, -canvas.h / 2 - margin, canvas.w + 2 * margin, canvas.h + 2 * margin);
+    cairo_rectangle(c, -canvas.w / 2 - margin, -canvas.h / 2 - margin, canvas.w + 2 * margin,
+                    canvas.h + 2 * margin);
     cairo_clip(c);
 
     cairo_push_group(c);

@@ -57,6 +57,14 @@ std::string toWebp(const Surface& surface, bool lossy) {
     return bytes;
 }
 
+// Big and opaque. Stored with a little loss, such a picture is a tenth of the size.
+bool isBackground(const Pixels& pixels) {
+    constexpr size_t kFewestPixels = 256 * 256;
+    for (size_t i = 0; i < pixels.count(); ++i)
+        if (pixels[i][3] < 255) return false;
+    return pixels.count() >= kFewestPixels;
+}
+
 Surface painted(const Picture& picture, Cache& cache) {
     const Drawing& drawing = picture.drawing;
     const std::string bytes = cache.get("pixels " + drawing.key(), [&] {
@@ -121,7 +129,8 @@ public:
     }
 
     std::string file(int page) const {
-        return m_cache.get("page " + std::to_string(page) + m_key, [&] { return toWebp(compose(page), false); });
+        return m_cache.get("page " + std::to_string(page) + m_key,
+                           [&] { return toWebp(compose(page), false); });
     }
 
 private:
@@ -130,7 +139,8 @@ private:
         for (const auto& [key, picture] : m_pictures) {
             const Area whole{0, 0, picture->drawing.pixelWidth(), picture->drawing.pixelHeight()};
             if (whole.w + 2 * kRim > kWidest) throw Error(picture->place + ": too wide for a sheet");
-            places.push_back({0, 0, 0, picture->drawing.trimmed ? visiblePart(painted(*picture, m_cache)) : whole});
+            places.push_back(
+                {0, 0, 0, picture->drawing.trimmed ? visiblePart(painted(*picture, m_cache)) : whole});
         }
         std::vector<size_t> order(places.size());
         std::iota(order.begin(), order.end(), 0);
@@ -160,7 +170,8 @@ private:
             const Surface picture = painted(*m_pictures.at(key), m_cache);
             cairo_set_source_surface(c.get(), picture.get(), place.x - place.kept.x, place.y - place.kept.y);
             cairo_pattern_set_extend(cairo_get_source(c.get()), CAIRO_EXTEND_PAD);
-            cairo_rectangle(c.get(), place.x - kRim, place.y - kRim, place.kept.w + 2 * kRim, place.kept.h + 2 * kRim);
+            cairo_rectangle(c.get(), place.x - kRim, place.y - kRim, place.kept.w + 2 * kRim,
+                            place.kept.h + 2 * kRim);
             cairo_fill(c.get());
         }
         return surface;
@@ -193,36 +204,45 @@ std::string regionEntry(const Picture& region, const Place& place) {
     const int width = region.drawing.pixelWidth(), height = region.drawing.pixelHeight();
     const Area& kept = place.kept;
     return region.name + "\n  xy: " + pair(place.x, place.y) + "\n  size: " + pair(kept.w, kept.h) +
-           "\n  orig: " + pair(width, height) + "\n  offset: " + pair(kept.x, height - kept.y - kept.h) + "\n";
+           "\n  orig: " + pair(width, height) + "\n  offset: " + pair(kept.x, height - kept.y - kept.h) +
+           "\n";
 }
 
 } // namespace
 
 Files makeSingle(const Picture& picture, Cache& cache) {
-    const bool lossy = picture.name.ends_with(".jpg");
-    const auto make = [&] { return at(picture.place, [&] { return toWebp(paint(picture.drawing), lossy); }); };
+    const auto make = [&] {
+        const Surface surface = paint(picture.drawing);
+        return toWebp(surface, isBackground(Pixels(surface.get())));
+    };
     return {{picture.name.substr(0, picture.name.rfind('.')) + ".webp",
-             cache.get((lossy ? "lossy " : "single ") + picture.drawing.key(), make)}};
+             cache.get("single " + picture.drawing.key(), [&] { return at(picture.place, make); })}};
 }
 
 Files makeTexture(const std::string& name, const Texture& texture, Cache& cache) {
     const Pages pages(texture, cache);
     if (pages.count() > 1 && !texture.group)
-        throw Error(texture.place + ": " + name + " doesn't fit one texture of " + pair(kWidest, kHighest) + " pixels");
+        throw Error(texture.place + ": " + name + " doesn't fit one texture of " + pair(kWidest, kHighest) +
+                    " pixels");
     Files files;
     for (int page = 0; page < pages.count(); ++page) {
         const std::string stem = page == 0 ? name : name.substr(0, name.size() - 1) + std::to_string(page);
         std::string frames, regions;
         for (const Picture& frame : texture.frames)
-            if (const Place& place = pages.placeOf(frame); place.page == page) frames += frameEntry(frame, place);
+            if (const Place& place = pages.placeOf(frame); place.page == page)
+                frames += frameEntry(frame, place);
         for (const Picture& region : texture.regions)
-            if (const Place& place = pages.placeOf(region); place.page == page) regions += regionEntry(region, place);
+            if (const Place& place = pages.placeOf(region); place.page == page)
+                regions += regionEntry(region, place);
 
         files[(texture.frames.empty() ? "autospine/" : "autores/") + stem + ".webp"] = pages.file(page);
-        if (!frames.empty()) files["autores/" + stem + ".plist"] = propertyList("<key>frames</key><dict>\n" + frames + "</dict>");
+        if (!frames.empty())
+            files["autores/" + stem + ".plist"] =
+                propertyList("<key>frames</key><dict>\n" + frames + "</dict>");
         if (regions.empty()) continue;
         const Area all = pages.extent(page);
-        files["autospine/" + name + ".atlas"] += "\n" + stem + ".webp\nsize: " + pair(all.w, all.h) + "\n" + regions;
+        files["autospine/" + name + ".atlas"] +=
+            "\n" + stem + ".webp\nsize: " + pair(all.w, all.h) + "\n" + regions;
     }
     return files;
 }

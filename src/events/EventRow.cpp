@@ -50,7 +50,8 @@ bool EventRow::write(const Columns& columns) const {
         names += std::string(column.first) + ", ";
         marks += "?, ";
     }
-    return run("INSERT INTO " + std::string(m_table) + "(" + names + "playerid) VALUES(" + marks + "?)", columns);
+    return run("INSERT INTO " + std::string(m_table) + "(" + names + "playerid) VALUES(" + marks + "?)",
+               columns);
 }
 
 bool EventRow::update(const Columns& columns) const {

@@ -53,7 +53,8 @@ void bringTreat(StartGoods& goods) {
     constexpr int kColour = 1, kThreeMoves = 8, kBomb = 9; // its items
 
     ActivityManager& manager = *ActivityManager::getInstance();
-    const bool wonBefore = stageType() == StageType_Normal && CDataSave::getInstance()->getStageStar(Play_LevelID) > 0;
+    const bool wonBefore =
+        stageType() == StageType_Normal && CDataSave::getInstance()->getStageStar(Play_LevelID) > 0;
     DataSorbelTreat.in_treat_level = manager.checkSorbelTreatEnable() && isOnMainRoad() && !wonBefore;
     if (!DataSorbelTreat.in_treat_level) return;
     manager.recordSorbelTreatTag();
@@ -79,7 +80,8 @@ void bringBalloon(StartGoods& goods) {
 
 void bringOfflineSteps(StartGoods& goods) {
     StrDataOfflineStep& steps = DataOfflineStep;
-    if (!isOnMainRoad() || !steps.shown || secondsLeft(steps.countdown) <= 0 || steps.count_used >= steps.getStep ||
+    if (!isOnMainRoad() || !steps.shown || secondsLeft(steps.countdown) <= 0 ||
+        steps.count_used >= steps.getStep ||
         CDataSave::getInstance()->getCurrentMaxUnlockLevel() < steps.limit_level)
         return;
     goods.emplace_back(kMoves, steps.getStep - steps.count_used++);
@@ -126,12 +128,14 @@ void addJigsawStars(int stars) {
 
 // The maps of these two remember where the player was.
 void levelChosen(StageTypeEnum type, int level) {
-    if (type == StageType_Daily) DataDailyChallenge.starsBefore = CDataSave::getInstance()->getDailyStar(level);
+    if (type == StageType_Daily)
+        DataDailyChallenge.starsBefore = CDataSave::getInstance()->getDailyStar(level);
     if (type == StageType_ActivityNine) DataActivityNine.showLevel = level;
 }
 
 void boardBuilt() {
-    DataCommon.lineCountsInLevel = isOnMainRoad() && ActivityManager::getInstance()->checkCollectedLineEnable();
+    DataCommon.lineCountsInLevel =
+        isOnMainRoad() && ActivityManager::getInstance()->checkCollectedLineEnable();
     DataCommon.levelLineCount = 0;
     Pieces::getInstance()->resetWithLevel(Play_LevelID);
 }
@@ -141,7 +145,8 @@ void levelStarts() {
 }
 
 void targetsShown() {
-    if (Balloon::getInstance()->checkEnable(Play_LevelID, stageType())) Balloon::getInstance()->startChallenge(Play_LevelID);
+    if (Balloon::getInstance()->checkEnable(Play_LevelID, stageType()))
+        Balloon::getInstance()->startChallenge(Play_LevelID);
     Cooking::getInstance()->tryChallenge(stageType(), Play_LevelID);
     Chase::getInstance()->tryChallenge(stageType(), Play_LevelID);
     Pass::getInstance()->tryChallenge(stageType(), Play_LevelID);
@@ -200,7 +205,8 @@ void endlessLevelWon(int stars) {
 }
 
 void anyLevelWon() {
-    if (DataCommon.lineCountsInLevel) ActivityManager::getInstance()->increaseCollectedLine(DataCommon.levelLineCount);
+    if (DataCommon.lineCountsInLevel)
+        ActivityManager::getInstance()->increaseCollectedLine(DataCommon.levelLineCount);
     if (Pieces::getInstance()->checkCollectEnabel(true)) Pieces::getInstance()->reapPiece();
 }
 

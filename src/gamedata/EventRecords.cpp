@@ -8,19 +8,19 @@
 #include "events/coins/UserDataActivityTurnTableMoment.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
+#include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityRandGift.h"
-#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
-#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/race/TreatRecord.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
-#include "events/race/TreatRecord.h"
+#include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
-#include "events/savings/OfferRecords.h"
 
 StrDataCommon::StrDataCommon()
     : chapterMaps(46) {

@@ -4,7 +4,11 @@
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataNoobPurchaseGift.h"
@@ -17,10 +21,6 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
-#include "events/minor/UserDataActivityRebornPromotion.h"
-#include "events/race/UserDataActivityEndlessTreasure.h"
-#include "events/savings/UserDataActivityPiggyBank.h"
-#include "events/savings/OfferRecords.h"
 
 namespace json = engine::json;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
-#include "events/minor/UserDataActivityUnlimitModel.h"
 
 namespace {
 

@@ -10,7 +10,12 @@
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -22,11 +27,6 @@
 #include "net/NetDataSpin.h"
 #include "net/NetDataUpload.h"
 #include "net/ServerDataManager.h"
-#include "events/minor/UserDataActivityRandGift.h"
-#include "events/minor/UserDataActivityRebornPromotion.h"
-#include "events/race/UserDataActivityEndlessTreasure.h"
-#include "events/savings/UserDataActivityDailyTasks.h"
-#include "events/savings/UserDataActivityPiggyBank.h"
 
 namespace {
 

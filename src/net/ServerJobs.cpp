@@ -3,13 +3,13 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
 #include "core/time/TimeRecover.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
-#include "events/savings/UserDataActivityDailyTasks.h"
 
 // The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
 

@@ -1,10 +1,10 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
-#include "events/pass/UserDataActivitySorbelPass.h"
-#include "gamedata/EventRecords.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
-#include "events/race/UserDataActivityChase.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/EventRecords.h"
 
 #include <set>
 

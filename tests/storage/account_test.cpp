@@ -3,11 +3,11 @@
 
 #include "core/text/Text.h"
 #include "core/time/TimeRecover.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "tests/storage/save_test.h"
-#include "events/minor/UserDataActivityUnlimitModel.h"
 
 namespace {
 

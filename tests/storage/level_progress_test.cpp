@@ -2,8 +2,8 @@
 
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
-#include "gamedata/AppRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "gamedata/AppRecords.h"
 #include "tests/storage/save_test.h"
 
 namespace {

@@ -85,7 +85,8 @@ void DataStoryChase::fillFinishScenes(const std::set<int>& written) {
     for (int level = 1; level < std::min(*written.rbegin(), kMostCatches); ++level) {
         if (written.contains(level)) continue;
         const auto above = written.upper_bound(level);
-        const auto model = scenesByKey.find(keyOf(Finish, above == written.begin() ? *above : *std::prev(above)));
+        const auto model =
+            scenesByKey.find(keyOf(Finish, above == written.begin() ? *above : *std::prev(above)));
         if (model != scenesByKey.end()) scenesByKey[keyOf(Finish, level)] = model->second;
     }
 }

@@ -6,7 +6,8 @@
 #include "events/minor/DataStory.h"
 
 // What the fairy of the chase says. A scene is asked for by its kind and a number, and may have variants, of
-// which none comes twice in a row. The file only counts the lines; all show the same figure at the same place.
+// which none comes twice in a row. The file only counts the lines; all show the same figure at the same
+// place.
 class DataStoryChase final : public DataStory {
 public:
     enum SceneType : int {

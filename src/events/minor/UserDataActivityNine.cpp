@@ -68,7 +68,8 @@ void UserDataActivityNine::markPassedStories() {
     for (const SStageInfo& entry : event.levelProgress)
         if (entry.star > 0) highestWon = std::max(highestWon, entry.level);
     for (const int story : stories)
-        if (story >= highestShown && story < highestWon && !isShown(story)) event.shownStories.push_back(story);
+        if (story >= highestShown && story < highestWon && !isShown(story))
+            event.shownStories.push_back(story);
 }
 
 bool UserDataActivityNine::checkEnable() const {
@@ -76,9 +77,10 @@ bool UserDataActivityNine::checkEnable() const {
     if (secondsLeft(event.countdown) <= (kJoined.isDue(event.cycle) ? kTooLateToJoin : 0)) return false;
 
     using std::ranges::all_of;
-    const bool done = all_of(event.giftBoxes, [this](const auto& box) { return getGiftBoxHadCliam(box.first); }) &&
-                      all_of(DataStoryGarden::getInstance()->getStoryInLevel(), isShown) &&
-                      all_of(event.levelProgress, [](const SStageInfo& entry) { return entry.star >= kMostStars; });
+    const bool done =
+        all_of(event.giftBoxes, [this](const auto& box) { return getGiftBoxHadCliam(box.first); }) &&
+        all_of(DataStoryGarden::getInstance()->getStoryInLevel(), isShown) &&
+        all_of(event.levelProgress, [](const SStageInfo& entry) { return entry.star >= kMostStars; });
     return !done;
 }
 
@@ -114,9 +116,9 @@ bool UserDataActivityNine::completeLevel(int level, int stars, int score) {
     best.score = std::max(best.score, score);
     if (unlocks) event.levelProgress.push_back({.level = level + 1});
     recordDataInDB();
-    uploadEventData(
-        RequestNet_UploadActNineLevel,
-        {{"request_type", "upload_level"}, {"cycling", event.cycle}, {"level_progress", getLevelDataWithJson()}});
+    uploadEventData(RequestNet_UploadActNineLevel, {{"request_type", "upload_level"},
+                                                    {"cycling", event.cycle},
+                                                    {"level_progress", getLevelDataWithJson()}});
     return unlocks;
 }
 

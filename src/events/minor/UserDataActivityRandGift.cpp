@@ -92,9 +92,9 @@ std::string UserDataActivityRandGift::grantNextGift() {
 }
 
 bool UserDataActivityRandGift::claimGift() {
-    return sendEventRequest(
-        RequestNet_RandGift_ClaimGift,
-        {{"request_type", "watch"}, {"user_watch_count", event.userWatchCount + 1}, {"cur_date", event.curDate}});
+    return sendEventRequest(RequestNet_RandGift_ClaimGift, {{"request_type", "watch"},
+                                                            {"user_watch_count", event.userWatchCount + 1},
+                                                            {"cur_date", event.curDate}});
 }
 
 void UserDataActivityRandGift::requestNet_ClaimGift(const RequestProperty*, const MessageHttp* message) {

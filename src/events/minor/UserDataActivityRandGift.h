@@ -37,7 +37,9 @@ extern StrDataRandGift DataRandGift;
 // keeps the day's count.
 class UserDataActivityRandGift {
 public:
-    static UserDataActivityRandGift* getInstance() { return Singleton<UserDataActivityRandGift>::getInstance(); }
+    static UserDataActivityRandGift* getInstance() {
+        return Singleton<UserDataActivityRandGift>::getInstance();
+    }
 
     void parseActivityData(const rapidjson::Value& entry);
 

@@ -27,7 +27,8 @@ void UserDataActivityRebornPromotion::parseActivityData(const rapidjson::Value& 
     if (unit == "days") event.cdType = event.Days;
     if (unit == "seconds") event.cdType = event.Seconds;
     readField(entry, "purchase_cd", event.purchaseCd);
-    if (readField(entry, "left_time", event.cdLeft)) event.cdLeft = std::max(std::min(event.cdLeft, event.purchaseCd), 0);
+    if (readField(entry, "left_time", event.cdLeft))
+        event.cdLeft = std::max(std::min(event.cdLeft, event.purchaseCd), 0);
     checkCurIapData();
     startRecoverCdTime();
 }

@@ -42,8 +42,9 @@ std::string gain(int levels, int stars) {
         raise(mode.stageTrophy, levels);
         raise(mode.stageStar, stars);
         if (!mode.localLoaded) return; // the row may hold more
-        kRow.write(
-            {{"stage_level", mode.stageLevel}, {"stage_trophy", mode.stageTrophy}, {"stage_star", mode.stageStar}});
+        kRow.write({{"stage_level", mode.stageLevel},
+                    {"stage_trophy", mode.stageTrophy},
+                    {"stage_star", mode.stageStar}});
     });
     return stored ? award : "";
 }
@@ -74,7 +75,8 @@ int UserDataActivityUnlimitModel::parseActivityData(const rapidjson::Value& entr
             readField(element, "ss", level.subStep);
             readField(element, "dl", level.difficulty);
         }
-        if (readField(entry, "start_level", m_startLevel)) mode.stageLevel = std::max(mode.stageLevel, m_startLevel);
+        if (readField(entry, "start_level", m_startLevel))
+            mode.stageLevel = std::max(mode.stageLevel, m_startLevel);
         screens().tryUpdateUnilimitModel();
     } else {
         readField(entry, "need_update", mode.needUpdate);
@@ -107,7 +109,8 @@ bool UserDataActivityUnlimitModel::checkChallengeLevel() const {
 
 UnlimitLevelInfo UserDataActivityUnlimitModel::levelInfo(int level) const {
     const int64_t position = int64_t(level) - m_startLevel;
-    return position >= 0 && position < std::ssize(m_levels) ? m_levels[position] : UnlimitLevelInfo{.normalLevel = -1};
+    return position >= 0 && position < std::ssize(m_levels) ? m_levels[position]
+                                                            : UnlimitLevelInfo{.normalLevel = -1};
 }
 
 int UserDataActivityUnlimitModel::transNormalLevel(int level) const {

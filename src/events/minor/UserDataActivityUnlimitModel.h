@@ -47,7 +47,7 @@ public:
     int parseActivityData(const rapidjson::Value& entry); // answers the player's stars
 
     bool checkOpenUnlimitModel() const;
-    void tryUpdateLevel(); // has the list fetched again when few levels are left
+    void tryUpdateLevel();                 // has the list fetched again when few levels are left
     bool checkToUnlimitLevelLayer() const; // the greeting is due
     void recordToUnlimitLevelLayer();
     bool checkChallengeLevel() const; // the level being played is an endless one

@@ -128,8 +128,9 @@ bool UserDataActivityChase::parsePlayerData(ChaseProgress& progress, const json:
     const auto readFlag = [&value](const char* key, bool& flag) {
         return json::member(value, key).IsBool() && readField(value, key, flag);
     };
-    return readField(value, "cur_stage", progress.cur_stage) && readField(value, "dest_level", progress.dest_level) &&
+    return readField(value, "cur_stage", progress.cur_stage) &&
+           readField(value, "dest_level", progress.dest_level) &&
            readField(value, "loss_count", progress.loss_count) &&
-           readField(value, "total_level", progress.total_level) && readFlag("flag_start", progress.flag_start) &&
-           readFlag("flag_finish", progress.flag_finish);
+           readField(value, "total_level", progress.total_level) &&
+           readFlag("flag_start", progress.flag_start) && readFlag("flag_finish", progress.flag_finish);
 }

@@ -5,10 +5,10 @@
 #include <numeric>
 #include <tuple>
 
+#include "core/text/Text.h"
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
-#include "core/text/Text.h"
 
 namespace json = engine::json;
 
@@ -134,8 +134,9 @@ void UserDataActivityCooking::loadPlayerActivityData() {
     if (row.failed) return kitchen.reset();
 
     const Materials stock = materialsOf(stringIntToVectorInt(row.text(Stock)));
-    if (row.isOfCycle(kitchen.cycling) && rank(row.num(Level), row.num(Score), stock) >=
-                                              rank(kitchen.cur_level, kitchen.score, kitchen.chess_collected)) {
+    if (row.isOfCycle(kitchen.cycling) &&
+        rank(row.num(Level), row.num(Score), stock) >=
+            rank(kitchen.cur_level, kitchen.score, kitchen.chess_collected)) {
         kitchen.cur_level = row.num(Level);
         kitchen.score = row.num(Score);
         kitchen.chess_collected = stock;

@@ -32,8 +32,8 @@ public:
     int countdown = 0;
     int cycling = 0;
     int limit_level = 0;
-    int max_minus_lv = 99999;             // a race starts only with more levels than these ahead of the player
-    int keep_ui = 0;                      // seconds before the end at which the race closes
+    int max_minus_lv = 99999; // a race starts only with more levels than these ahead of the player
+    int keep_ui = 0;          // seconds before the end at which the race closes
     std::map<int, ChaseInfo> chase_index; // the stages, 1 to their number
     bool enabled = false;                 // for this player in this cycle
     int shown_level = 0;                  // follows dest_level when the map shows the move

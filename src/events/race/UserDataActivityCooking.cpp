@@ -87,7 +87,8 @@ bool UserDataActivityCooking::checkTipInfo() {
     ShownOrders shown = getShowOders();
     shown.resize(std::min(shown.size(), kCards));
     return std::ranges::any_of(shown, [](const auto& order) {
-        return std::ranges::equal(kitchen.orders.at(order.second).pieces, kitchen.chess_collected, std::less_equal());
+        return std::ranges::equal(kitchen.orders.at(order.second).pieces, kitchen.chess_collected,
+                                  std::less_equal());
     });
 }
 
@@ -142,8 +143,9 @@ UserDataActivityCooking::ShownOrders UserDataActivityCooking::getShowOders() {
         shown.emplace_back(slot, level->order[slot]);
         missing -= checkCoins(slot, level->order[slot]);
     }
-    std::ranges::stable_partition(
-        shown, [this](const auto& order) { return !checkTimeOrder(order.first) || getRemainTime(order.first) != 0; });
+    std::ranges::stable_partition(shown, [this](const auto& order) {
+        return !checkTimeOrder(order.first) || getRemainTime(order.first) != 0;
+    });
 
     const int bonus = coinsOf(StrDataCooking::kFillerOrder);
     const int extra = bonus == 0 ? 0 : std::clamp<int64_t>(missing / bonus, -kMostFillers, kMostFillers);
@@ -215,7 +217,8 @@ bool UserDataActivityCooking::tryLevelUp() {
             kitchen.fitListsToLevel();
             updateData();
         });
-    if (granted) DKGameAnalytics::addDesignEventWithEventId("Count_Cooking_Gift_" + std::to_string(finished), 1);
+    if (granted)
+        DKGameAnalytics::addDesignEventWithEventId("Count_Cooking_Gift_" + std::to_string(finished), 1);
     return granted;
 }
 

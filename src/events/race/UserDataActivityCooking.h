@@ -43,7 +43,8 @@ public:
     int order_time_limit = 1800; // seconds
     int keep_ui = 0;             // seconds before the end from which levels gather nothing
     std::vector<int> order_timers;
-    Materials level_counts = {};    // gathered in the level being played; after a win the map shows and clears them
+    Materials level_counts =
+        {}; // gathered in the level being played; after a win the map shows and clears them
     Materials chess_collected = {}; // in stock
     std::vector<int> order_finish;  // by slot, 1: done
     std::map<int, OrderInfo> orders;
@@ -59,7 +60,9 @@ public:
     static constexpr int kFillerSlot = -1;
     using ShownOrders = std::vector<std::pair<int, int>>; // slot and order id
 
-    static UserDataActivityCooking* getInstance() { return Singleton<UserDataActivityCooking>::getInstance(); }
+    static UserDataActivityCooking* getInstance() {
+        return Singleton<UserDataActivityCooking>::getInstance();
+    }
 
     // --- UserDataActivityCooking.cpp: the rules ---
     static bool checkShowIcon();

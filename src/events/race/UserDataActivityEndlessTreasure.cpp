@@ -6,11 +6,11 @@
 #include "core/messages/MessageCenter.h"
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
+#include "events/PurchaseNote.h"
 #include "gamedata/DataGame.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 #include "store/IapManager.h"
-#include "events/PurchaseNote.h"
 
 StrDataEndlessTreasure DataEndlessTreasure;
 
@@ -50,7 +50,8 @@ void UserDataActivityEndlessTreasure::parseTreasureList(const rapidjson::Value& 
 }
 
 bool UserDataActivityEndlessTreasure::checkShowIcon() const {
-    return secondsLeft(chain.countdown) > 0 && CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= chain.limit_level;
+    return secondsLeft(chain.countdown) > 0 &&
+           CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= chain.limit_level;
 }
 
 bool UserDataActivityEndlessTreasure::checkTipInfo() const {
@@ -67,7 +68,8 @@ void UserDataActivityEndlessTreasure::recordPostLayer() {
 }
 
 const StrTreasure* UserDataActivityEndlessTreasure::getTreasure(int position) const {
-    return position >= 0 && position < std::ssize(chain.treasure_list) ? &chain.treasure_list[position] : nullptr;
+    return position >= 0 && position < std::ssize(chain.treasure_list) ? &chain.treasure_list[position]
+                                                                       : nullptr;
 }
 
 std::string UserDataActivityEndlessTreasure::getTreasureAward(int position) const {
@@ -89,21 +91,24 @@ int UserDataActivityEndlessTreasure::tryClaim(int position) {
     const StrTreasure* treasure = getTreasure(position);
     if (!treasure) return NoSuchTreasure;
     if (treasure->iap_type == 0) {
-        const bool sent = sendEventRequest(RequestNet_EndlessTreasureClaim, {{"request_type", "update_data"},
-                                                                             {"cycling", chain.cycling},
-                                                                             {"cur_index", position + 1},
-                                                                             {"awards", getTreasureAward(position)}});
+        const bool sent =
+            sendEventRequest(RequestNet_EndlessTreasureClaim, {{"request_type", "update_data"},
+                                                               {"cycling", chain.cycling},
+                                                               {"cur_index", position + 1},
+                                                               {"awards", getTreasureAward(position)}});
         return sent ? Sent : NotSent;
     }
-    const IapConfigData* product = CDataGame::getInstance()->getFixedTypeIDIapData(treasure->iap_type, treasure->iap_id);
+    const IapConfigData* product =
+        CDataGame::getInstance()->getFixedTypeIDIapData(treasure->iap_type, treasure->iap_id);
     if (!product) return NoSuchTreasure;
     const int type = product->type;
     notePurchase(product->identifier, getIapInfo());
-    // WIRE: IapManager::getInstance()->purchase(product->identifier, "", "", "") - buys the box
+    IapManager::getInstance()->purchase(product->identifier);
     return type;
 }
 
-void UserDataActivityEndlessTreasure::requestNet_ClaimAward(const RequestProperty*, const MessageHttp* message) {
+void UserDataActivityEndlessTreasure::requestNet_ClaimAward(const RequestProperty*,
+                                                            const MessageHttp* message) {
     const ServerReply reply(message);
     if (!reply.saysOrOmits(0)) return claimFaild();
 

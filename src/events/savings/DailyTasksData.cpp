@@ -24,7 +24,8 @@ StrDataDailyTasks& event = DataDailyTasks;
 // `name` is both the key of the period's object and, in it, that of its number.
 void readPeriod(const json::Value& entry, const char* name, StrDataDailyTasks::Period& period) {
     const json::Value& object = json::member(entry, name);
-    if (int seconds = 0; readField(object, "left_time", seconds)) startEventCountdown(period.countdown, seconds);
+    if (int seconds = 0; readField(object, "left_time", seconds))
+        startEventCountdown(period.countdown, seconds);
     readField(object, name, period.time_id);
     readField(object, "cur_activeness", period.activeness);
     for (const json::Value& element : elementsOf(object, "awards_info")) {
@@ -56,7 +57,8 @@ std::string countsForServer() {
     auto& memory = list.GetAllocator();
     for (const TaskInfo& task : event.tasks) {
         json::Value object(rapidjson::kObjectType);
-        object.AddMember("id", rapidjson::StringRef(task.task_id.c_str()), memory).AddMember("count", task.count, memory);
+        object.AddMember("id", rapidjson::StringRef(task.task_id.c_str()), memory)
+            .AddMember("count", task.count, memory);
         list.PushBack(object, memory);
     }
     return json::write(list);
@@ -84,7 +86,8 @@ void UserDataActivityDailyTasks::loadPlayerActivityData() {
         const std::map<std::string, int> stored = parseCompletedData(row.text(1));
         for (TaskInfo& task : event.tasks) {
             const auto count = stored.find(task.task_id);
-            if (count != stored.end() && count->second > task.count) task.count = std::min(count->second, task.target);
+            if (count != stored.end() && count->second > task.count)
+                task.count = std::min(count->second, task.target);
         }
     }
     if (!row.found) kRow.write({{"day_time_id", event.day.time_id}});
@@ -94,8 +97,8 @@ void UserDataActivityDailyTasks::loadPlayerActivityData() {
 
 void UserDataActivityDailyTasks::synchronousTask() {
     kRow.update({{"day_time_id", event.day.time_id},
-                {"week_time_id", event.week.time_id},
-                {"tasks_completed_info", wrapCompletedData()}});
+                 {"week_time_id", event.week.time_id},
+                 {"tasks_completed_info", wrapCompletedData()}});
 }
 
 bool UserDataActivityDailyTasks::checkDayEnd() {

@@ -59,10 +59,18 @@ struct GiftKind {
 
 StrDataDailyTasks& event = DataDailyTasks;
 
-const GiftKind kDayGifts = {event.day, "day", RequestNet_DailyTask_ClaimTodayGift, Msg_DailyTasksClaimTodayGift,
-                            AwardFrom_DailyTasksDay, GA_DailyTasksTodayAward};
-const GiftKind kWeekGifts = {event.week, "week", RequestNet_DailyTask_ClaimWeekGift, Msg_DailyTasksClaimWeekGift,
-                             AwardFrom_DailyTasksWeek, GA_DailyTasksWeekAward};
+const GiftKind kDayGifts = {event.day,
+                            "day",
+                            RequestNet_DailyTask_ClaimTodayGift,
+                            Msg_DailyTasksClaimTodayGift,
+                            AwardFrom_DailyTasksDay,
+                            GA_DailyTasksTodayAward};
+const GiftKind kWeekGifts = {event.week,
+                             "week",
+                             RequestNet_DailyTask_ClaimWeekGift,
+                             Msg_DailyTasksClaimWeekGift,
+                             AwardFrom_DailyTasksWeek,
+                             GA_DailyTasksWeekAward};
 
 TaskInfo* findTask(const std::string& taskId) {
     const auto task = std::ranges::find(event.tasks, taskId, &TaskInfo::task_id);
@@ -93,7 +101,8 @@ bool isVideoTask(const TaskInfo& task) {
 }
 
 bool offersVideo(const TaskInfo& task) {
-    return isVideoTask(task) && !task.is_claim && false; // WIRE: AdsControler::checkEnableShowAd(DailyTask) in place of false
+    return isVideoTask(task) && !task.is_claim &&
+           AdsControler::getInstance()->checkEnableShowAd(AdsControler::DailyTask);
 }
 
 bool claimGift(const GiftKind& kind, int index) {
@@ -112,8 +121,9 @@ void receiveGift(const GiftKind& kind, const MessageHttp* message) {
         const auto gift = std::ranges::find(kind.period.awards, id, &AwardInfo::award_id);
         if (gift != kind.period.awards.end()) gift->is_claim = true;
     };
-    const bool granted = reply.says(0) && CDataSave::getInstance()->claimOnce(reply.text("award").value_or(""), false,
-                                                                              kind.source, event, markClaimed);
+    const bool granted =
+        reply.says(0) && CDataSave::getInstance()->claimOnce(reply.text("award").value_or(""), false,
+                                                             kind.source, event, markClaimed);
     if (granted && id) GameAnalyticsManager::getInstance()->gaCommonEvent(kind.analytics, {*id});
     reply.post(kind.message, granted);
 }
@@ -180,11 +190,13 @@ bool UserDataActivityDailyTasks::claimWeekGift(int index) {
     return claimGift(kWeekGifts, index);
 }
 
-void UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness(const RequestProperty*, const MessageHttp* message) {
+void UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness(const RequestProperty*,
+                                                                const MessageHttp* message) {
     const ServerReply reply(message);
     if (reply.says(0)) {
         const auto taskId = reply.text("task_id");
-        if (TaskInfo* task = taskId ? findTask(*taskId) : nullptr; task && task->isClaimable()) markClaimed(*task);
+        if (TaskInfo* task = taskId ? findTask(*taskId) : nullptr; task && task->isClaimable())
+            markClaimed(*task);
         const double gain = reply.integer("activeness").value_or(0);
         for (Period* period : {&event.day, &event.week})
             period->activeness = wholeAmount(period->activeness + gain);
@@ -192,10 +204,12 @@ void UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness(const RequestPro
     reply.post(Msg_DailyTasksClaimActiveness, reply.says(0));
 }
 
-void UserDataActivityDailyTasks::requestNet_ClaimTodayGift(const RequestProperty*, const MessageHttp* message) {
+void UserDataActivityDailyTasks::requestNet_ClaimTodayGift(const RequestProperty*,
+                                                           const MessageHttp* message) {
     receiveGift(kDayGifts, message);
 }
 
-void UserDataActivityDailyTasks::requestNet_ClaimWeekGift(const RequestProperty*, const MessageHttp* message) {
+void UserDataActivityDailyTasks::requestNet_ClaimWeekGift(const RequestProperty*,
+                                                          const MessageHttp* message) {
     receiveGift(kWeekGifts, message);
 }

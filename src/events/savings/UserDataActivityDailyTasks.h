@@ -71,7 +71,9 @@ public:
     static constexpr char TaskType_SyntheticProp2[] = "synthetic_prop_2";
     static constexpr char TaskType_WatchAd[] = "watch_ad";
 
-    static UserDataActivityDailyTasks* getInstance() { return Singleton<UserDataActivityDailyTasks>::getInstance(); }
+    static UserDataActivityDailyTasks* getInstance() {
+        return Singleton<UserDataActivityDailyTasks>::getInstance();
+    }
 
     // --- UserDataActivityDailyTasks.cpp: counting and claiming ---
     bool checkShowIcon() const;

@@ -48,7 +48,8 @@ void UserDataActivityLuckyBalloon::parseActivityData(const rapidjson::Value& ent
     constexpr int kOpenLevel = 50;
 
     int deadline = 0;
-    if (!readField(entry, "deadline", deadline) || !readField(entry, "cycle", balloon.cycle) || !readGrades(entry)) {
+    if (!readField(entry, "deadline", deadline) || !readField(entry, "cycle", balloon.cycle) ||
+        !readGrades(entry)) {
         engine::logLine("The entry of the lucky balloon is not complete");
         return balloon.reset(); // the next list may do better
     }
@@ -94,7 +95,8 @@ void UserDataActivityLuckyBalloon::recordJoin() {
 
 bool UserDataActivityLuckyBalloon::checkEnable(int level, StageTypeEnum type) const {
     const CDataSave& save = *CDataSave::getInstance();
-    const bool isNew = type == StageType_Normal && save.getStageStar(level > 0 ? level : save.getCurrentMaxUnlockLevel()) <= 0;
+    const bool isNew = type == StageType_Normal &&
+                       save.getStageStar(level > 0 ? level : save.getCurrentMaxUnlockLevel()) <= 0;
     return (isNew || type == StageType_Unlimit) && checkShowIcon();
 }
 

@@ -17,8 +17,8 @@ public:
     int cycle = 0;
     int joined = 0; // 1: the player has opened the popup in this cycle
     bool opened_from_map = false;
-    int grade = 0;    // 0: no balloon
-    int progress = 0; // wins toward the next grade
+    int grade = 0;      // 0: no balloon
+    int progress = 0;   // wins toward the next grade
     int base_grade = 0; // the two before the last change
     int base_progress = 0;
     int challenge_level = 0;               // whose start has lowered the grade; 0: none
@@ -43,8 +43,9 @@ public:
     bool checkPost() const; // the popup has something new to show
     void recordJoin();
 
-    bool checkEnable(int level, StageTypeEnum type) const;      // the level counts
-    int checkBalloonGrade(int level, StageTypeEnum type) const; // that applies to it; -1 when it doesn't count
+    bool checkEnable(int level, StageTypeEnum type) const; // the level counts
+    int checkBalloonGrade(int level,
+                          StageTypeEnum type) const; // that applies to it; -1 when it doesn't count
 
     void startChallenge(int level);
     void challengeSuccess();

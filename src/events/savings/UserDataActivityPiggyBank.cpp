@@ -15,6 +15,7 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
+#include "store/IapLayer.h"
 #include "store/IapManager.h"
 
 using engine::Settings;
@@ -55,8 +56,9 @@ void readPig(const json::Value& object) {
 
 // Nothing for stars that the table lacks.
 double goldFor(StageTypeEnum type, int level, int oldStars, int newStars) {
-    const bool hard = type == StageType_Normal ? CDataGame::getInstance()->isDiffcultLevel(level)
-                                               : UserDataActivityUnlimitModel::getInstance()->getDifficulty(level) != 0;
+    const bool hard = type == StageType_Normal
+                          ? CDataGame::getInstance()->isDiffcultLevel(level)
+                          : UserDataActivityUnlimitModel::getInstance()->getDifficulty(level) != 0;
     const std::vector<int>& gold = hard ? pig.hard_gold : pig.normal_gold;
     if (newStars < 1 || std::max(oldStars, newStars) > std::ssize(gold)) return 0;
     return double(gold[newStars - 1]) - (oldStars >= 1 ? gold[oldStars - 1] : 0);
@@ -73,7 +75,10 @@ void UserDataActivityPiggyBank::loadPlayerActivityData() {
     const auto row = kRow.read({"pig_Level", "saved_gold", "gift_index", "ad_index"});
     if (row.failed) return pig.reset();
     if (!row.found)
-        kRow.write({{"pig_Level", pig.pig_level}, {"saved_gold", pig.saved_gold}, {"gift_index", 0}, {"ad_index", 0}});
+        kRow.write({{"pig_Level", pig.pig_level},
+                    {"saved_gold", pig.saved_gold},
+                    {"gift_index", 0},
+                    {"ad_index", 0}});
     if (row.isOfCycle(pig.pig_level) && row.num(1) > pig.saved_gold) {
         pig.saved_gold = row.num(1);
         uploadGold();
@@ -87,7 +92,8 @@ void UserDataActivityPiggyBank::recordDataInDB() {
 }
 
 void UserDataActivityPiggyBank::uploadGold() {
-    uploadEventData(RequestNet_ActPiggyBank_Update, {{"request_type", "uploadSavedGold"}, {"savedGold", pig.saved_gold}});
+    uploadEventData(RequestNet_ActPiggyBank_Update,
+                    {{"request_type", "uploadSavedGold"}, {"savedGold", pig.saved_gold}});
 }
 
 UserDataActivityPiggyBank::Status UserDataActivityPiggyBank::getStatus(bool atGameOver) const {
@@ -117,7 +123,8 @@ void UserDataActivityPiggyBank::recordShowLayer() {
 
 void UserDataActivityPiggyBank::exchangeGold(StageTypeEnum type, int level, int oldStars, int newStars) {
     if (type != StageType_Normal && type != StageType_Unlimit) return;
-    const int saved = std::min(wholeAmount(pig.saved_gold + goldFor(type, level, oldStars, newStars)), pig.max_gold);
+    const int saved =
+        std::min(wholeAmount(pig.saved_gold + goldFor(type, level, oldStars, newStars)), pig.max_gold);
     increaseGold = wholeAmount(double(saved) - pig.saved_gold);
     pig.saved_gold = saved;
     recordDataInDB();
@@ -158,7 +165,8 @@ void UserDataActivityPiggyBank::addStarWithAd() {
     CDataSave& save = *CDataSave::getInstance();
     StrDataGameOver& result = DataGameOver;
     result.stars = std::min(result.stars + 1, kMostStars);
-    if (Play_StageType == StageType_Normal) save.completeStage(Play_LevelID, result.score, result.stars, result.failedAttempts);
+    if (Play_StageType == StageType_Normal)
+        save.completeStage(Play_LevelID, result.score, result.stars, result.failedAttempts);
     if (Play_StageType == StageType_Unlimit) UserDataActivityUnlimitModel::getInstance()->addStar(1);
     UserDataActivityJigsaw::getInstance()->addStar(1);
     Transaction::afterCommit([] { ServerDataManager::getInstance()->uploadLevelData(); });
@@ -173,9 +181,10 @@ std::string UserDataActivityPiggyBank::getPrice() const {
 }
 
 void UserDataActivityPiggyBank::checkPurchase() {
-    purchasePending = sendEventRequest(RequestNet_ActPiggyBank_Check,
-                                       {{"request_type", "checkPurchaseEnable"}, {"savedGold", pig.saved_gold}});
-    // WIRE: IapLayer::showIapLayer(purchasePending ? 2 waiting : 4 store unavailable)
+    purchasePending =
+        sendEventRequest(RequestNet_ActPiggyBank_Check,
+                         {{"request_type", "checkPurchaseEnable"}, {"savedGold", pig.saved_gold}});
+    IapLayer::getInstance()->showIapLayer(purchasePending ? IAPState_WaitStore : IAPState_StoreUnavailable);
 }
 
 void UserDataActivityPiggyBank::requestCheckPurchase(const RequestProperty*, const MessageHttp* message) {
@@ -183,8 +192,10 @@ void UserDataActivityPiggyBank::requestCheckPurchase(const RequestProperty*, con
 }
 
 void UserDataActivityPiggyBank::purchase(bool allowed) {
-    const bool asked = std::exchange(purchasePending, false);
-    // WIRE: asked && allowed ? IapManager::purchase(pig.identifier, "", "", "") : IapLayer::showIapLayer(4)
+    if (std::exchange(purchasePending, false) && allowed)
+        IapManager::getInstance()->purchase(pig.identifier);
+    else
+        IapLayer::getInstance()->showIapLayer(IAPState_StoreUnavailable);
 }
 
 // The row gives way to the server's word: should the next pig bear the same number, the savings that were

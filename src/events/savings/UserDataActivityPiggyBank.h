@@ -36,7 +36,9 @@ class UserDataActivityPiggyBank {
 public:
     enum Status : int { Off, Saving, ForSale, Full };
 
-    static UserDataActivityPiggyBank* getInstance() { return Singleton<UserDataActivityPiggyBank>::getInstance(); }
+    static UserDataActivityPiggyBank* getInstance() {
+        return Singleton<UserDataActivityPiggyBank>::getInstance();
+    }
 
     void parseActivityData(const rapidjson::Value& entry);
 

@@ -32,7 +32,9 @@ private:
         const Json sent = call.json("level_progress");
         Json merged = Json::list();
         for (int i = 0; i < std::max(known.size(), sent.size()); ++i) {
-            const auto better = [&](int n) { return std::max(known.at(i).at(n).number(), sent.at(i).at(n).number()); };
+            const auto better = [&](int n) {
+                return std::max(known.at(i).at(n).number(), sent.at(i).at(n).number());
+            };
             merged.push(Json::list({i + 1, better(1), better(2)}));
         }
         known = merged;
@@ -63,7 +65,8 @@ private:
         Json levels = Json::list();
         for (int64_t level = first; levels.size() < offer()["levels_at_a_time"].number(); ++level) {
             const bool hard = level % offer()["hard_every"].number(1) == 0;
-            levels.push({{"id", boards["first"].number() + level * boards["step"].number() % boards["count"].number(1)},
+            levels.push({{"id", boards["first"].number() +
+                                    level * boards["step"].number() % boards["count"].number(1)},
                          {"ss", hard ? offer()["moves_off_when_hard"].number() : 0},
                          {"dl", hard ? 1 : 0}});
         }
@@ -81,7 +84,8 @@ public:
 
 private:
     void describe(Call& call, Json& entry) override {
-        entry.merge({{"cur_date", dateText(cycle().start)}, {"user_watch_count", book(call.account).number()}});
+        entry.merge(
+            {{"cur_date", dateText(cycle().start)}, {"user_watch_count", book(call.account).number()}});
     }
 
     Json countVideo(Call& call) {

@@ -26,8 +26,12 @@ private:
 
     int today() const { return m_server.calendar().today(); }
     bool isToday(const Call& call) const { return call.number("cur_day") == today(); }
-    int numberOf(const std::string& period) const { return period == "day" ? today() : (today() - 1) / kWeek + 1; }
-    const Json& todaysTasks() const { return offer()["days"].at((today() - 1) % std::max(offer()["days"].size(), 1)); }
+    int numberOf(const std::string& period) const {
+        return period == "day" ? today() : (today() - 1) / kWeek + 1;
+    }
+    const Json& todaysTasks() const {
+        return offer()["days"].at((today() - 1) % std::max(offer()["days"].size(), 1));
+    }
     Json& pageOf(Call& call, const std::string& period) const {
         return call.account.change(name() + "/" + period + "/" + std::to_string(numberOf(period)));
     }
@@ -39,7 +43,8 @@ private:
         for (Json task : todaysTasks()) {
             const Json id = task["task_id"];
             task.merge(offer()["looks"][id.text()]);
-            task.merge({{"count", page["counts"][id.text()].number()}, {"is_claim", page["tasks"].contains(id)}});
+            task.merge(
+                {{"count", page["counts"][id.text()].number()}, {"is_claim", page["tasks"].contains(id)}});
             entry["day"]["task_info"].push(task);
         }
     }
@@ -88,7 +93,8 @@ private:
         Json& page = pageOf(call, period);
         if (gift.isNull() || page["activeness"].number() < gift["require_activeness"].number())
             return status(kNotEarned);
-        if (!claim(call.account, page["gifts"], gift["award_id"], gift["awards"].text())) return status(kClaimedBefore);
+        if (!claim(call.account, page["gifts"], gift["award_id"], gift["awards"].text()))
+            return status(kClaimedBefore);
         return {{"status", 0}, {"award_id", gift["award_id"]}, {"award", gift["awards"]}};
     }
 };
@@ -130,7 +136,8 @@ private:
 
     int takeSavings(Call& call) {
         const Json pig = pigOf(call);
-        const int saved = std::min(std::max(pig["saved_gold"].number(), call.number("savedGold")), pig["max_gold"].number());
+        const int saved = std::min(std::max(pig["saved_gold"].number(), call.number("savedGold")),
+                                   pig["max_gold"].number());
         call.account.change(name())["saved"] = saved;
         return saved;
     }

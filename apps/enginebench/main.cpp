@@ -75,6 +75,7 @@ int main(int count, char** arguments) {
         engine::Random::seed(1);
         engine::Screen::setDesign(1080, 1920, engine::Screen::Keep::Width);
         engine::TestKit kit(width, width * 16 / 9);
+        kit.app().setDrawing(true);
         scene(report, kit);
     }
     return report.good() ? 0 : 1;

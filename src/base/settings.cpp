@@ -86,6 +86,7 @@ public:
         close();
         m_folder = folder;
         m_entries.clear();
+        m_unwritten = false;
         bool sound = read(mainPath());
         const bool foldingWasCut = Files::exists(olderPath());
         sound = read(olderPath()) && sound;
@@ -109,14 +110,17 @@ public:
         append(record(kind, key, value));
     }
 
-    void fold() {
+    bool fold() {
         finishFolding();
-        const bool nothingNew = m_journal < 0 && !Files::exists(journalPath()) && !Files::exists(olderPath());
-        if (nothingNew || !Files::write(mainPath(), contents())) return;
+        const bool journalled = m_journal >= 0 || Files::exists(journalPath()) || Files::exists(olderPath());
+        if (!journalled && !m_unwritten) return true;
+        if (!Files::write(mainPath(), contents())) return false;
+        m_unwritten = false;
         ++counters.rewrites;
         closeJournal();
         Files::remove(olderPath());
         Files::remove(journalPath());
+        return true;
     }
 
     std::string mainPath() const { return m_folder + "settings.txt"; }
@@ -143,7 +147,10 @@ private:
     // thread has written the main file, and the next set begins a new one.
     void foldBeside() {
         finishFolding();
-        if (Files::exists(olderPath()) || !Files::rename(journalPath(), olderPath())) return fold();
+        if (Files::exists(olderPath()) || !Files::rename(journalPath(), olderPath())) {
+            fold();
+            return;
+        }
         closeJournal();
         ++counters.rewrites;
         m_folding = std::thread([main = mainPath(), older = olderPath(), lines = contents()] {
@@ -198,6 +205,7 @@ private:
             logOnce(journalPath(), "Settings: cannot write \"%s\": %s", journalPath().c_str(),
                     std::strerror(errno));
             [[maybe_unused]] const int cut = ftruncate(m_journal, m_journalSize); // no half record stays
+            m_unwritten = true;
             fold();
             return;
         }
@@ -209,6 +217,7 @@ private:
     std::map<std::string, Entry, std::less<>> m_entries;
     int m_journal = -1;
     int64_t m_journalSize = 0;
+    bool m_unwritten = false; // a change is in no file
     std::thread m_folding;
 };
 
@@ -312,8 +321,8 @@ void Settings::clear() {
     set(kAllRemoved, "", "");
 }
 
-void Settings::flush() {
-    Opened()->fold();
+bool Settings::flush() {
+    return Opened()->fold();
 }
 
 std::string Settings::path() {

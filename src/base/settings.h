@@ -33,7 +33,7 @@ public:
     static void remove(std::string_view key);
     static void clear();
 
-    static void flush();       // folds the journal into the main file, and that onto the disk
+    static bool flush();       // folds the journal into the main file; false when that is not on the disk
     static std::string path(); // of the main file
     static void reload();      // as at the next start, for tests
 

@@ -7,12 +7,14 @@
 #include "base/walk_list.h"
 #include "engine/action.h"
 #include "engine/screen.h"
+#include "engine/texture.h"
 
 namespace engine {
 
 namespace {
 
 Ptr<Scene> s_scene, s_next;
+Stage::UnusedTextures s_unused; // at the change to s_next
 uint32_t s_frame = 1;
 WalkList<Node*> s_movers[3]; // by Motion
 std::vector<Node*> s_lifted; // in this frame
@@ -42,33 +44,37 @@ std::string Stage::sceneName() {
     return s_name;
 }
 
-void Stage::replace(Scene* next) {
-    if (next && next != s_scene.get())
-        s_next = next;
-    else
-        logLine("A change to %s was asked for", next ? "the scene that runs" : "no scene");
+void Stage::replace(Scene* next, UnusedTextures unused) {
+    if (!next || next == s_scene.get())
+        return logLine("A change to %s was asked for", next ? "the scene that runs" : "no scene");
+    s_next = next;
+    s_unused = unused;
 }
 
 void Stage::changeScene() {
     const Ptr<Scene> next = std::exchange(s_next, nullptr);
-    if (next) enter(next);
+    if (next) enter(next, s_unused);
     copyName();
 }
 
-void Stage::enter(const Ptr<Scene>& next) {
-    const Ptr<Scene> old = s_scene;
+void Stage::enter(const Ptr<Scene>& next, UnusedTextures unused) {
+    Ptr<Scene> old = s_scene;
     if (old) {
         old->leaveStage();
         old->cleanup();
     }
     s_scene = next;
     copyName();
+    if (unused == UnusedTextures::Free) {
+        old = nullptr;
+        Textures::removeUnused();
+    }
     if (next) next->enterStage();
 }
 
 void Stage::close() {
     s_next = nullptr;
-    enter(nullptr);
+    enter(nullptr, UnusedTextures::Keep);
 }
 
 uint32_t Stage::frame() {

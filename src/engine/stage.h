@@ -17,7 +17,9 @@ class Stage {
 public:
     static Scene* scene(); // null before the first one
     // The change waits for the end of the frame's updates; of two requests in a frame the last wins.
-    static void replace(Scene* next);
+    // Free: textures that nobody holds leave memory when the old scene is gone, before the new one enters.
+    enum class UnusedTextures { Keep, Free };
+    static void replace(Scene* next, UnusedTextures unused = UnusedTextures::Keep);
     static std::string sceneName(); // from any thread; "" without a scene
 
     static constexpr float kLongestStep = 0.05f; // what lives on nodes gets no longer dt
@@ -31,7 +33,7 @@ public:
     static void close();                 // the last scene leaves
 
 private:
-    static void enter(const Ptr<Scene>& next);
+    static void enter(const Ptr<Scene>& next, UnusedTextures unused);
 };
 
 } // namespace engine

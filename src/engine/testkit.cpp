@@ -10,6 +10,10 @@
 #include <typeinfo>
 
 #include "base/clock.h"
+#include "engine/label.h"
+#include "engine/skeleton.h"
+#include "engine/sprite.h"
+#include "engine/widgets/atlas_text.h"
 
 namespace engine {
 
@@ -34,6 +38,41 @@ std::string kindOf(const Node& node) {
     return kind.substr(kind.rfind(':') + 1);
 }
 
+std::string textOf(const Node& node) {
+    if (const auto* label = dynamic_cast<const Label*>(&node)) return label->string();
+    const auto* letters = dynamic_cast<const AtlasText*>(&node);
+    return letters ? letters->string() : "";
+}
+
+// The name of a frame, of a picture's file or of the animation that plays.
+std::string pictureOf(const Node& node) {
+    if (const auto* skeleton = dynamic_cast<const Skeleton*>(&node))
+        return std::string(skeleton->animation());
+    const auto* sprite = dynamic_cast<const Sprite*>(&node);
+    if (!sprite || !sprite->frame()) return "";
+    if (!sprite->frame()->name().empty()) return sprite->frame()->name();
+    const std::string& file = sprite->texture()->file();
+    return file.substr(file.rfind('/') + 1);
+}
+
+bool hasPath(const Node& node, std::string_view path, const Node* root) {
+    const size_t cut = path.rfind('/');
+    if (node.name() == path) return true;
+    if (cut == std::string_view::npos || node.name() != path.substr(cut + 1)) return false;
+    for (const Node* below = &node; below != root; below = below->parent())
+        if (hasPath(*below->parent(), path.substr(0, cut), root)) return true;
+    return false;
+}
+
+Node* topmost(Node* root, const std::function<bool(const Node&)>& fits) {
+    Node* found = nullptr;
+    if (!root) return nullptr;
+    root->inDrawingOrder([&](Node& node) {
+        if (fits(node) && (!found || node.visibleInTree() || !found->visibleInTree())) found = &node;
+    });
+    return found;
+}
+
 std::string line(const Node& node) {
     const Vec2 at = node.position();
     const Size size = node.contentSize();
@@ -41,6 +80,8 @@ std::string line(const Node& node) {
     std::snprintf(text, sizeof text, "%s '%s' (%g, %g) %g x %g", kindOf(node).c_str(), node.name().c_str(),
                   at.x, at.y, size.width, size.height);
     std::string result = text;
+    if (const std::string says = textOf(node); !says.empty()) result += " \"" + says + '"';
+    if (const std::string shows = pictureOf(node); !shows.empty()) result += " [" + shows + ']';
     const auto note = [&](const char* what, double value, double usual) {
         if (value == usual) return;
         std::snprintf(text, sizeof text, " %s %g", what, value);
@@ -62,6 +103,7 @@ TestKit::TestKit(int width, int height, std::unique_ptr<App> app)
     : m_app(std::move(app)) {
     constexpr int64_t kStart = 1'600'000'000'000; // any fixed time
     Clock::freeze(kStart);
+    m_app->setDrawing(false);
     m_app->open({.width = width, .height = height, .headless = true});
     keepDriversLoaded();
     if (Stage::scene()) return;
@@ -84,6 +126,14 @@ void TestKit::run(float seconds) {
         frame();
 }
 
+bool TestKit::runUntil(const std::function<bool()>& done, float seconds) {
+    for (int frames = static_cast<int>(std::lround(seconds * 60)); !done(); --frames) {
+        if (frames <= 0) return false;
+        frame();
+    }
+    return true;
+}
+
 void TestKit::down(Vec2 point, int finger) {
     Input::touch(Input::Phase::Began, finger, point);
     frame();
@@ -102,6 +152,14 @@ void TestKit::up(Vec2 point, int finger) {
 void TestKit::tap(Vec2 point) {
     down(point);
     up(point);
+}
+
+bool TestKit::tap(const Node* node) {
+    if (!node || !node->onStage() || !node->visibleInTree()) return false;
+    const Vec2 point = middle(*node);
+    if (!Screen::visible().contains(point)) return false;
+    tap(point);
+    return true;
 }
 
 void TestKit::drag(Vec2 from, Vec2 to, int steps) {
@@ -134,6 +192,28 @@ Color4B TestKit::pixel(Vec2 point) {
     const float scale = Screen::scale();
     return image->pixel(static_cast<int>(corner.x + point.x * scale),
                         image->height() - 1 - static_cast<int>(corner.y + point.y * scale));
+}
+
+Node* TestKit::find(std::string_view path, Node* root) {
+    if (!root) root = Stage::scene();
+    return topmost(root, [&](const Node& node) { return hasPath(node, path, root); });
+}
+
+Node* TestKit::findText(std::string_view text, Node* root) {
+    return topmost(root ? root : Stage::scene(), [&](const Node& node) { return textOf(node) == text; });
+}
+
+std::vector<std::string> TestKit::texts(Node& root) {
+    std::vector<std::string> shown;
+    root.inDrawingOrder([&](Node& node) {
+        if (std::string text = textOf(node); !text.empty() && node.visibleInTree())
+            shown.push_back(std::move(text));
+    });
+    return shown;
+}
+
+Vec2 TestKit::middle(const Node& node) {
+    return node.toWorld({node.contentSize().width / 2, node.contentSize().height / 2});
 }
 
 std::string TestKit::dump(Node& root) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/app.h"
 #include "engine/image.h"
@@ -11,7 +13,7 @@ namespace engine {
 
 // Drives an app by hand, without a screen: frames, time, fingers, keys and the background. Both clocks
 // stand still but for the frames. The scripted answers of servers and of Java stand in base/http.h and
-// base/java.h.
+// base/java.h. Frames are not drawn, unless app().setDrawing asks for it; pictures can be had at any time.
 class TestKit {
 public:
     explicit TestKit(int width = 540, int height = 960, std::unique_ptr<App> app = std::make_unique<App>());
@@ -21,13 +23,17 @@ public:
     Scene* scene() const { return Stage::scene(); } // an empty one, unless the app has its own
 
     void frame(float dt = 1.0f / 60);
-    void run(float seconds); // in frames of 1/60 s
+    void run(float seconds);                                              // in frames of 1/60 s
+    bool runUntil(const std::function<bool()>& done, float seconds = 10); // false: it never came true
 
     // Each of them takes one frame.
     void down(Vec2 point, int finger = 0);
     void move(Vec2 point, int finger = 0);
     void up(Vec2 point, int finger = 0);
     void tap(Vec2 point);
+    // A real touch on its middle, which goes to whatever lies on top. False, without a touch, for no node or
+    // one that a player can't see.
+    bool tap(const Node* node);
     void drag(Vec2 from, Vec2 to, int steps = 5); // and lets go
     void key(Key key);
     void type(std::string_view text);
@@ -37,7 +43,14 @@ public:
     bool savePicture(const std::string& path);
     Color4B pixel(Vec2 point);
 
-    // One line for each node in drawing order: kind, name, place, size and what is unusual.
+    // At any depth below `root`, or in the scene; null when there is none. Of several, one that shows wins,
+    // and of those the one drawn last. "shop/close" is a "close" anywhere below a "shop".
+    static Node* find(std::string_view path, Node* root = nullptr);
+    static Node* findText(std::string_view text, Node* root = nullptr); // the label that says just this
+    static std::vector<std::string> texts(Node& root);                  // that show, in drawing order
+    static Vec2 middle(const Node& node);                               // on the screen
+
+    // One line for each node in drawing order: kind, name, place, size, text or picture, and what is unusual.
     static std::string dump(Node& node);
 
 private:

@@ -84,27 +84,23 @@ void ActivityManager::increaseCollectedLine(int n) {
 void ActivityManager::claimCollectedLineAttendingAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.attendingAward == 1) return;
-    const StrDataCollected before = contest;
     CDataSave* save = CDataSave::getInstance();
-    const bool claimed = save->claimOnce("Goods_3=1", true, AwardFrom_CollectedLineAttendingAward, [&] {
+    save->claimOnce("Goods_3=1", true, AwardFrom_CollectedLineAttendingAward, contest, [&] {
         contest.attendingAward = 1;
         save->updateActivityInfoInDB(contest);
     });
-    if (!claimed) contest = before;
 }
 
 void ActivityManager::claimCollectedLineRankAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAward == 1 || contest.rankAwardGoods.empty()) return;
-    const StrDataCollected before = contest;
     CDataSave* save = CDataSave::getInstance();
-    const bool claimed = save->claimOnce(before.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, [&] {
+    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest, [&] {
         contest.rankAward = 1;
         contest.rankAwardGoods.clear();
         contest.currentRank = 0;
         save->updateActivityInfoInDB(contest);
     });
-    if (!claimed) contest = before;
 }
 
 // Once the contest is over, asks the server for the player's rank award.

@@ -34,8 +34,11 @@ void StatisticManager::start() {
 
 void StatisticManager::addStatisticRecord(const std::string& text) {
     if (text.empty() || !database()) return;
-    database()->execSQL("insert into statisticsrecord (message, userid, resetuserid) values (?, ?, 0)",
-                        {text, CDataSave::getInstance()->getPlayerID()});
+    // Not inside a grant, which must not fail for the sake of a statistic.
+    Transaction::afterCommit([text, player = CDataSave::getInstance()->getPlayerID()] {
+        database()->execSQL("insert into statisticsrecord (message, userid, resetuserid) values (?, ?, 0)",
+                            {text, player});
+    });
 }
 
 void StatisticManager::update(float dt) {

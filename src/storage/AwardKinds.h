@@ -22,6 +22,11 @@ struct AwardKind {
 
 const AwardKind* findAwardKind(std::string_view key); // null: nothing that an award can give
 
+// Goods are stored in one text, in which these signs would end a key early.
+inline bool isGoodsKey(std::string_view key) {
+    return !key.empty() && key.find_first_of(std::string_view("=+\0", 3)) == std::string_view::npos;
+}
+
 // Counts, seconds and times are 32-bit numbers in the save and at the server. What would leave that range
 // stays at its end: a rich player must not wrap round to a poor one.
 inline int wholeAmount(double value) {

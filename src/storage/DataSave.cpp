@@ -57,7 +57,7 @@ void CDataSave::clearData() {
 // per installation.
 void CDataSave::giveGiftToUnlockLevel() {
     constexpr char kGiven[] = "CDataSave_GiveGiftToUnlockLevel";
-    if (engine::Settings::getBool(kGiven)) return;
+    if (engine::Settings::getBool(kGiven) || m_stages.empty()) return; // no levels: they were not read
 
     const int level = getCurrentMaxUnlockLevel();
     std::string award;
@@ -107,13 +107,5 @@ bool CDataSave::updatePlayer(std::initializer_list<std::pair<const char*, Common
         values.push_back(value);
     }
     values.push_back(m_playerID);
-    return execSQL(sql + " WHERE playerid = ?", values);
-}
-
-bool CDataSave::claimOnce(const std::string& award, bool record, const std::string& source,
-                          const std::function<void()>& mark) {
-    Transaction claim(getSqliteDataSave());
-    playerGetAward(award, record, source);
-    mark();
-    return claim.commit();
+    return m_sqlite && m_sqlite->changeRows(sql + " WHERE playerid = ?", values);
 }

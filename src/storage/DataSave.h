@@ -15,6 +15,7 @@
 #include "storage/AwardSources.h"
 #include "storage/MySQLite.h"
 #include "storage/PlayerInfo.h"
+#include "storage/Transaction.h"
 
 class StrDataCollected;
 enum RequestNetEnum : int;
@@ -25,13 +26,17 @@ inline constexpr char TestAB_B[] = "B";
 
 // The player's save: what the current local player owns and has reached, in memory and in the keyed
 // database "data/sorbelmatch_save.sqlite". Every change is written before its operation returns.
-// The comments below name the source file of each group.
+// First comes what screens use, last the loaders; the comments name the source file of each group. An event
+// keeps its table in its own class and adds nothing here.
 class CDataSave final {
 public:
     static CDataSave* getInstance() { return Singleton<CDataSave>::getInstance(); }
     static void destroyInstance() { Singleton<CDataSave>::destroyInstance(); } // as at the end of the process
 
-    // --- DataSave.cpp: the frame ---
+    // --- The player ---
+    SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
+    SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
+    SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
     virtual int getGiftAddStep() const { return m_giftAddStep; }
     virtual void setGiftAddStep(int step) { m_giftAddStep = step; }
     virtual std::string getGiftAddAward() const { return m_giftAddAward; }
@@ -50,59 +55,10 @@ public:
     virtual void setPurchaseCount(int count) { m_purchaseCount = count; }
     virtual bool getChangeSocialType() const { return m_changeSocialType; }
     virtual void setChangeSocialType(bool changed) { m_changeSocialType = changed; }
-
-    void loadDataGameStart(); // what belongs to the device
-    void loadData();          // what belongs to the current player
-    void clearData();
     void setMonthVipStateWithServerData(int state);
-
-    Common::MySQLite* getSqliteDataSave() const { return m_sqlite.get(); }
-    // For other threads, which may still hold it when the save is closed; it refuses statements then.
-    std::shared_ptr<Common::MySQLite> shareSqliteDataSave() const { return m_sqlite; }
-    SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
-    SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
-    SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
-    int getDataCount(const std::string& sql, const Common::SqlValues& values = {}); // a "count(*)" statement
-    static int getDataCountCallback(void*, int columns, char** values, char** names);
     static bool emptyStr(const std::string& text) { return text.empty() || text == "0"; }
 
-    // Runs a statement of the save; false when it failed or the save is not open.
-    bool execSQL(const std::string& sql, const Common::SqlValues& values = {});
-    // Sets columns of the current player's row.
-    bool updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns);
-    // Grants an award together with the mark that it was granted, which `mark` sets: after a kill the
-    // player has both or neither. Whoever calls has checked the mark. False when the file refused: then
-    // nothing was granted, in memory either, and a mark outside the save is the caller's to take back.
-    bool claimOnce(const std::string& award, bool record, const std::string& source,
-                   const std::function<void()>& mark);
-
-    // --- SaveDatabase.cpp: opening, version and upgrade ---
-    void openDB();
-    void closeDB();
-    void deleteDB(); // the next openDB() starts afresh
-    void loadDBVersion();
-    static int loadDBVersionCallfunc(void*, int columns, char** values, char** names);
-    void tryUpgradeDB();
-    int getDBVersion() const { return m_dbVersion; }
-
-    // --- SavePlayer.cpp: the player record ---
-    void loadPlayerData();
-    static int loadPlayerDataCallfunc(void*, int columns, char** values, char** names);
-
-    // --- SaveCounters.cpp: type counters, common data, christmas records ---
-    void loadCountWithTypeData();
-    static int loadCountWithTypeDataCallfunc(void*, int columns, char** values, char** names);
-    int getFixedTypeCountTimes(int type) const;
-    int addFixedTypeCountTimes(int type, int n);
-    void loadPlayerCommonData();
-    static int loadPlayerCommonDataCallfunc(void*, int columns, char** values, char** names);
-    void setCommonDataVipId(const std::string& transactionId);
-    void loadPlayerChristmasData();
-    static int loadPlayerChristmasCallfunc(void*, int columns, char** values, char** names);
-
     // --- SaveGoods.cpp: counts of gold, coins, energy and boosters ---
-    void parseGoodsData();
-    void wrapGoodsData();
     void SaveGoodsDataInDB();
     int getFixedIdGoodsCount(const std::string& key) const;
     int getPlayerGold() const { return getFixedIdGoodsCount("Gold"); }
@@ -117,39 +73,27 @@ public:
     void goodsDataSyncWithGold(int gold);
     void goodsDataSyncWithSorbelCoin(int coins);
 
-    // --- SaveGoodsLog.cpp: changes that the server has not confirmed ---
-    void increaseGoodsChangeRecord(const std::string& record);
-    void increaseGoodsChangeRecord(const std::vector<std::string>& records);
-    void loadGoodsChangeRecrodData();
-    static int loadGoodsChangeRecrodCallfunc(void*, int columns, char** values, char** names);
-    std::string getOneGoodsChangeRecordJson();
-    void deleteGoodsChangeRecord(int64_t timeid);
-    void deleteGoodsChangeRecord(const std::vector<int64_t>& timeids);
-    void deleteGoodsChangeRecordSegment(std::vector<int64_t>& timeids);
-
     // --- SaveAwards.cpp ---
-    void playerGetAward(const std::string& award, bool record, const std::string& source);
-    std::string awardHold(const std::string& award);
+    // `record`: the server has to learn of it. False when the file refused: then nothing was granted, in
+    // memory either.
+    bool playerGetAward(const std::string& award, bool record, const std::string& source);
+    // Grants an award together with the mark that it was granted, which `mark` sets: after a kill the
+    // player has both or neither. Whoever calls has checked the mark.
+    bool claimOnce(const std::string& award, bool record, const std::string& source,
+                   const std::function<void()>& mark);
+    // For a mark in an event's record, which is as before when the file refuses.
+    template <class Record>
+    bool claimOnce(const std::string& award, bool record, const std::string& source, Record& event,
+                   const std::function<void()>& mark) {
+        Transaction claim(getSqliteDataSave());
+        Transaction::restoreIfUndone(event);
+        claimOnce(award, record, source, mark);
+        return claim.commit();
+    }
+    std::string awardHold(const std::string& award); // its key; "" when the file refused
     std::string queryHoldAward(const std::string& key) const;
     void deleteHoldAward(const std::string& key);
     void handleGetHoldAward();
-
-    // --- SaveUnlimited.cpp: free use of boosters, and taking boosters into a level ---
-    void wrapUnlimitGoodsData();
-    void syncUnlimitGoodsInDB();
-    void parseUnlimitGoodsData();
-    int increaseUnlimitGoodsTime(const std::string& key, float hours);
-    int checkUnlimitGoodsRemaining(const std::string& key);
-    int checkUnlimitGoodsRemaining(int type);
-    void goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods);
-    bool isPropUnlimit(GoodsTypeEnum type);
-    void setUnlimitPropWithLevel(int stageType, int level);
-    void recordLimittimeGoods(std::vector<int> types);
-    bool checkUseLimittimeGoods(int type) const;
-    void selectItemTakeInGame(int type, int count);
-    std::map<int, int> getSelectItemTakeInGame() const { return m_selectedProps; }
-    bool consumeItemTakeInGame(); // false: the file refused, and the player keeps what was selected
-    bool consumeFixedTypeProp(int type, int n);
 
     // --- SaveEnergy.cpp ---
     int getEnergyMaxLimit();
@@ -167,31 +111,22 @@ public:
     bool checkShareGetEnergy();
     void energyTimeDataSync(const rapidjson::Value& energyTime);
 
-    // --- SavePurchases.cpp: receipts, purchase counts, spending ---
-    void addOneIapRecord(const std::string& orderid, const std::string& identifier,
-                         const std::string& receipt, std::string extradata);
-    void loadIapRecordData();
-    static int loadIapRecordDataCallfunc(void*, int columns, char** values, char** names);
-    IapRecordData* getOneIapRecord();
-    void deleteFixedIapRecord(const std::string& orderid);
-    bool checkIapRecordData(const std::string& identifier);
-    bool checkIapRecordData(int type, int id);
-    int getIapRecordSize();
-    int getIapTimes(const std::string& identifier) const;
-    void increaseIapTimes(const std::string& identifier, int n);
-    void resetZeroIapTimes(const std::string& identifier);
-    void parseSetPersonalIapData(const rapidjson::Value& purchaseInfo, const rapidjson::Value* subAwardInfo);
-    bool checkGoldExistReceive();
-    float getPurchaseSum() const { return m_playerInfo.purchase_sum; }
-    void setPurchaseSum(float sum);
-    void addPurchaseSum(float amount);
-    void setHadRecharge();
-    bool checkIapRemoveAD();
-    void recordIapRemoveAD();
+    // --- SaveUnlimited.cpp: free use of boosters, and taking boosters into a level ---
+    void syncUnlimitGoodsInDB();
+    int increaseUnlimitGoodsTime(const std::string& key, float hours);
+    int checkUnlimitGoodsRemaining(const std::string& key);
+    int checkUnlimitGoodsRemaining(int type);
+    void goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods);
+    bool isPropUnlimit(GoodsTypeEnum type);
+    void setUnlimitPropWithLevel(int stageType, int level);
+    void recordLimittimeGoods(std::vector<int> types);
+    bool checkUseLimittimeGoods(int type) const;
+    void selectItemTakeInGame(int type, int count);
+    std::map<int, int> getSelectItemTakeInGame() const { return m_selectedProps; }
+    bool consumeItemTakeInGame(); // false: the file refused, and the player keeps what was selected
+    bool consumeFixedTypeProp(int type, int n);
 
     // --- SaveStages.cpp: progress on the map ---
-    void initStageData();
-    static int loadStageData(void*, int columns, char** values, char** names);
     std::map<int, SStageInfo>& getStageInfoList() { return m_stages; }
     int getCurrentMaxUnlockLevel() const;
     int getCurrentMaxCompleteLevel() const;
@@ -213,8 +148,6 @@ public:
     void levelDataSync(const rapidjson::Value& levels);
 
     // --- SaveDailyStages.cpp: the daily challenge ---
-    void loadDailyStageData();
-    static int loadDailyStageDataCallfunc(void*, int columns, char** values, char** names);
     int getDailyStageData(std::vector<DailyStageData>& out) const;
     int getDailyStageMapID(int level) const;
     int getDailyMaxUnlockLevel() const;
@@ -223,8 +156,6 @@ public:
     void receiveDailyStageAward(int level);
 
     // --- SaveMissions.cpp ---
-    void loadMissionData();
-    static int loadMissionDataCallfunc(void*, int columns, char** values, char** names);
     std::vector<MissionData>& getMissionList() { return m_missions; }
     MissionData* getFixedIDMission(int missionid);
     void completeMission(DailyMissionType kind, int n);
@@ -242,10 +173,28 @@ public:
     void increaseWatchAwardVideoCountToday(int n);
     void checkGameStartDays();
 
+    // --- SavePurchases.cpp: receipts, purchase counts, spending ---
+    void addOneIapRecord(const std::string& orderid, const std::string& identifier,
+                         const std::string& receipt, std::string extradata);
+    IapRecordData* getOneIapRecord();
+    void deleteFixedIapRecord(const std::string& orderid);
+    bool checkIapRecordData(const std::string& identifier);
+    bool checkIapRecordData(int type, int id);
+    int getIapRecordSize();
+    int getIapTimes(const std::string& identifier) const;
+    void increaseIapTimes(const std::string& identifier, int n);
+    void resetZeroIapTimes(const std::string& identifier);
+    void parseSetPersonalIapData(const rapidjson::Value& purchaseInfo, const rapidjson::Value* subAwardInfo);
+    bool checkGoldExistReceive();
+    float getPurchaseSum() const { return m_playerInfo.purchase_sum; }
+    void setPurchaseSum(float sum);
+    void addPurchaseSum(float amount);
+    void setHadRecharge();
+    bool checkIapRemoveAD();
+    void recordIapRemoveAD();
+
     // --- SaveAccount.cpp: player ids, name and avatar ---
-    void loadCurrentLoginAccount();
     void saveCurrentLoginAccount();
-    void loadCoonectedState();
     bool getConnetedServer(SocialType type) const;
     void setConnetedServer(SocialType type, bool bound);
     void logoutClear(SocialType type);
@@ -258,12 +207,7 @@ public:
     void tryUploadPlayerProfile();
     void uploadPlayerProfileSuccess() { m_playerInfo.change_name_flag = 0; }
 
-    // --- SaveLogin.cpp: the login reply ---
-    bool loginSuccess(RequestNetEnum kind, const std::string& body); // whether it was applied
-
     // --- SaveFriends.cpp: the Facebook profile and friends' progress ---
-    void loadFacebookInfo();
-    static int loadFacebookInfoCallfunc(void*, int columns, char** values, char** names);
     void increaseFacebookInfo(const std::string& facebookId);
     void updateFacebookInfoToDB();
     bool fixedLevelFriendsRankExist(int level) const { return m_friendsRanks.contains(level); }
@@ -275,24 +219,92 @@ public:
     FBUserData getMaxLevelFriend();
     void resetFriendVipHead();
 
+    // --- SavePuzzleAvatars.cpp ---
+    void refreshPuzzleAvatarData(const std::vector<std::string>& ids);
+    void addPuzzleAvatarData(const std::string& id);
+
     // --- SaveGroups.cpp: A/B groups, server switches, event periods, exchange codes ---
     using ActivityInfoRows = std::vector<std::map<std::string, std::string>>;
     void refreshAbTestData(const std::vector<std::pair<std::string, std::string>>& groups);
-    void parseAbTestData();
     std::string checkTestAorB(const std::string& name) const;
     std::string checkLevelTestAorB();
     void parseSetPersonalActivityData(const rapidjson::Value& reply);
     void increaseActivityInfoInDB(StrDataCollected& record);
     void updateActivityInfoInDB(StrDataCollected& record);
     ActivityInfoRows& queryActivityInfo(int actid, int period); // valid until the next query
-    static int queryActivityInfoCallfunc(void*, int columns, char** values, char** names);
     bool getExchangeCodeExist(const std::string& code);
     void recordExchangeCode(const std::string& code, const std::string& productid);
 
-    // --- SavePuzzleAvatars.cpp ---
+    // --- SaveCounters.cpp: type counters, common data, christmas records ---
+    int getFixedTypeCountTimes(int type) const;
+    int addFixedTypeCountTimes(int type, int n);
+    void setCommonDataVipId(const std::string& transactionId);
+
+    // --- SaveGoodsLog.cpp: changes that the server has not confirmed ---
+    void increaseGoodsChangeRecord(const std::string& record);
+    void increaseGoodsChangeRecord(const std::vector<std::string>& records);
+    std::string getOneGoodsChangeRecordJson();
+    void deleteGoodsChangeRecord(int64_t timeid);
+    void deleteGoodsChangeRecord(const std::vector<int64_t>& timeids);
+    void deleteGoodsChangeRecordSegment(std::vector<int64_t>& timeids);
+
+    // --- SaveLogin.cpp: the login reply ---
+    bool loginSuccess(RequestNetEnum kind, const std::string& body); // whether it was applied
+
+    // --- DataSave.cpp: statements, also for those who keep a table of their own ---
+    Common::MySQLite* getSqliteDataSave() const { return m_sqlite.get(); }
+    // For other threads, which may still hold it when the save is closed; it refuses statements then.
+    std::shared_ptr<Common::MySQLite> shareSqliteDataSave() const { return m_sqlite; }
+    // Runs a statement of the save; false when it failed or the save is not open.
+    bool execSQL(const std::string& sql, const Common::SqlValues& values = {});
+    // Sets columns of the current player's row; it fails when there is none.
+    bool updatePlayer(std::initializer_list<std::pair<const char*, Common::SqlValue>> columns);
+    int getDataCount(const std::string& sql, const Common::SqlValues& values = {}); // a "count(*)" statement
+    static int getDataCountCallback(void*, int columns, char** values, char** names);
+
+    // --- SaveDatabase.cpp: opening, version and upgrade ---
+    void openDB();
+    void closeDB();
+    void deleteDB();      // the next openDB() starts afresh
+    bool loadDBVersion(); // false: it could not be read
+    static int loadDBVersionCallfunc(void*, int columns, char** values, char** names);
+    void tryUpgradeDB();
+    int getDBVersion() const { return m_dbVersion; }
+
+    // --- Loading: DataSave.cpp, and each subject in its own file ---
+    void loadDataGameStart(); // what belongs to the device
+    void loadData();          // what belongs to the current player
+    void clearData();
+
+    void loadPlayerData();
+    static int loadPlayerDataCallfunc(void*, int columns, char** values, char** names);
+    void parseGoodsData();
+    void wrapGoodsData();
+    void wrapUnlimitGoodsData();
+    void parseUnlimitGoodsData();
+    void initStageData();
+    static int loadStageData(void*, int columns, char** values, char** names);
+    void loadDailyStageData();
+    static int loadDailyStageDataCallfunc(void*, int columns, char** values, char** names);
+    void loadMissionData();
+    static int loadMissionDataCallfunc(void*, int columns, char** values, char** names);
+    void loadIapRecordData();
+    static int loadIapRecordDataCallfunc(void*, int columns, char** values, char** names);
+    void loadCurrentLoginAccount();
+    void loadCoonectedState();
+    void loadFacebookInfo();
+    static int loadFacebookInfoCallfunc(void*, int columns, char** values, char** names);
     void parsePuzzleAvatarData();
-    void refreshPuzzleAvatarData(const std::vector<std::string>& ids);
-    void addPuzzleAvatarData(const std::string& id);
+    void parseAbTestData();
+    static int queryActivityInfoCallfunc(void*, int columns, char** values, char** names);
+    void loadCountWithTypeData();
+    static int loadCountWithTypeDataCallfunc(void*, int columns, char** values, char** names);
+    void loadPlayerCommonData();
+    static int loadPlayerCommonDataCallfunc(void*, int columns, char** values, char** names);
+    void loadPlayerChristmasData();
+    static int loadPlayerChristmasCallfunc(void*, int columns, char** values, char** names);
+    void loadGoodsChangeRecrodData();
+    static int loadGoodsChangeRecrodCallfunc(void*, int columns, char** values, char** names);
 
 private:
     friend class Singleton<CDataSave>;
@@ -320,6 +332,7 @@ private:
     static void followEndlessMode(const rapidjson::Value& reply);
 
     bool m_readingBack = false;
+    bool m_playerFound = false;   // by the last reading of the table
     int64_t m_refillRefused = -1; // second in which the file refused an energy refill
     int m_giftAddStep = 0;
     std::string m_giftAddAward;

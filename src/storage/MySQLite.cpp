@@ -1,5 +1,6 @@
 #include "storage/MySQLite.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
 
@@ -20,6 +21,11 @@ void commitPoint() {
 }
 
 constexpr int kStopped = -1; // a row reader has had enough
+
+bool tellMissing(const std::string& table) {
+    engine::logLine("警告警告：%s表格不存在", table.c_str());
+    return false;
+}
 
 // The copy in the writable directory when there is one, else the packaged file; "" without any.
 std::string locate(const std::string& path) {
@@ -68,7 +74,10 @@ bool MySQLite::openDB() {
         code = sqlite3_key(m_connection, m_password.data(), int(m_password.size()));
         if (code != SQLITE_OK) fail(code, "open DB failed! password error !");
     }
-    if (code != SQLITE_OK) closeDB();
+    if (code == SQLITE_OK)
+        sqlite3_set_authorizer(m_connection, authorize, this);
+    else
+        closeDB();
     return code == SQLITE_OK;
 }
 
@@ -148,6 +157,14 @@ bool MySQLite::execSQL(const std::string& sql, const SqlValues& values, const Ro
         };
     }
     return run(sql, values, reader) == SQLITE_OK;
+}
+
+bool MySQLite::changeRows(const std::string& sql, const SqlValues& values) {
+    const std::lock_guard guard(m_lock);
+    if (run(sql, values, {}) != SQLITE_OK) return false;
+    if (sqlite3_changes(m_connection) > 0) return true;
+    fail(SQLITE_NOTFOUND, "no row for < " + sql + " >");
+    return false;
 }
 
 const MySQLite::Rows& MySQLite::query(const std::string& sql, const SqlValues& values) {
@@ -277,13 +294,34 @@ int MySQLite::fail(int code, const std::string& message) {
     return code;
 }
 
+bool MySQLite::load(const std::string& table, const std::function<bool()>& read) {
+    const std::lock_guard guard(m_lock);
+    const int earlier = takeError();
+    const bool loaded = tableIsExist(table) ? read() : tellMissing(table);
+    std::erase(m_unread, table);
+    if (m_error != 0) m_unread.push_back(table);
+    if (earlier != 0) m_error = earlier;
+    return loaded;
+}
+
+// SQLite asks this for each thing that a statement is going to do.
+int MySQLite::authorize(void* self, int action, const char* table, const char*, const char*, const char*) {
+    const auto& unread = static_cast<MySQLite*>(self)->m_unread;
+    const bool changes = action == SQLITE_INSERT || action == SQLITE_UPDATE || action == SQLITE_DELETE;
+    return changes && std::ranges::find(unread, std::string_view(table)) != unread.end() ? SQLITE_DENY
+                                                                                         : SQLITE_OK;
+}
+
+bool loadTable(MySQLite* database, const std::string& table, const std::string& sql, const SqlValues& values,
+               const MySQLite::RowFunction& row) {
+    if (!database) return tellMissing(table);
+    return database->load(table, [&] { return database->execSQL(sql, values, row); });
+}
+
 bool loadTable(MySQLite* database, const std::string& table, const std::string& sql,
                MySQLite::RowCallback row, const SqlValues& values) {
-    if (!database || !database->tableIsExist(table)) {
-        engine::logLine("警告警告：%s表格不存在", table.c_str());
-        return false;
-    }
-    return database->execSQL(sql, row, values);
+    if (!database) return tellMissing(table);
+    return database->load(table, [&] { return database->execSQL(sql, row, values); });
 }
 
 } // namespace Common

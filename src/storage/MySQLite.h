@@ -89,7 +89,10 @@ public:
     // Runs one or more statements; `values` fill their "?" in order.
     bool execSQL(const std::string& sql, RowCallback callback = nullptr, const SqlValues& values = {});
     bool execSQL(const std::string& sql, const SqlValues& values, const RowFunction& row = {});
+    // An UPDATE or DELETE that fails, and with it an open transaction, when it meets no row.
+    bool changeRows(const std::string& sql, const SqlValues& values);
 
+    // A failure reads as no rows here; loadTable tells them apart.
     const Rows& query(const std::string& sql, const SqlValues& values = {}); // valid until the next query
     int getDataCount(const std::string& table);                              // columns; 0 when it has no row
     int getCountWithQuery(const std::string& sql);                           // rows
@@ -124,6 +127,11 @@ private:
     int run(const std::string& sql, const SqlValues& values, const Reader& reader);
     int step(sqlite3_stmt* statement, const Reader& reader);
     int fail(int code, const std::string& message);
+    bool load(const std::string& table, const std::function<bool()>& read);
+    static int authorize(void* self, int action, const char* table, const char*, const char*, const char*);
+    friend bool loadTable(MySQLite*, const std::string&, const std::string&, RowCallback, const SqlValues&);
+    friend bool loadTable(MySQLite*, const std::string&, const std::string&, const SqlValues&,
+                          const RowFunction&);
 
     sqlite3* m_connection = nullptr;
     bool m_debug = false;
@@ -134,10 +142,14 @@ private:
     std::recursive_mutex m_lock;
     bool m_inTransaction = false;
     int m_error = 0;
+    std::vector<std::string> m_unread; // tables whose last loading failed
     std::function<void()> m_undone;
 };
 
-// Reads a table with a row reader. A missing table is reported once per call and reads as empty.
+// Reads a table into memory; false when it is missing or the reading failed. What could not be read is never
+// written over: after a failure the table refuses every change until it has been loaded.
+bool loadTable(MySQLite* database, const std::string& table, const std::string& sql, const SqlValues& values,
+               const MySQLite::RowFunction& row);
 bool loadTable(MySQLite* database, const std::string& table, const std::string& sql,
                MySQLite::RowCallback row, const SqlValues& values = {});
 

@@ -69,20 +69,28 @@ const AwardKind* findAwardKind(std::string_view key) {
     return kind == std::end(kKinds) ? nullptr : kind;
 }
 
-void CDataSave::playerGetAward(const std::string& award, bool record, const std::string& source) {
+bool CDataSave::playerGetAward(const std::string& award, bool record, const std::string& source) {
     dk::AwardList pieces;
     dk::splitAward(award, pieces, false);
-    if (pieces.empty()) return;
+    if (pieces.empty()) return true;
 
     Transaction whole(getSqliteDataSave());
     for (const auto& [key, value] : pieces) {
         const AwardKind* kind = findAwardKind(key);
-        if (!kind) continue;
+        if (!kind || !isGoodsKey(key)) continue;
         if (grant(*this, *kind, key, value, record))
             dk::MessageCenter::getInstance()->postMessage(kind->message);
         recordStatistic(*this, *kind, key, value, source);
     }
-    whole.commit();
+    return whole.commit();
+}
+
+bool CDataSave::claimOnce(const std::string& award, bool record, const std::string& source,
+                          const std::function<void()>& mark) {
+    Transaction claim(getSqliteDataSave());
+    playerGetAward(award, record, source);
+    mark();
+    return claim.commit();
 }
 
 // The slots outlive the process, the place of the next one does not: an award that still waits there is
@@ -92,8 +100,9 @@ std::string CDataSave::awardHold(const std::string& award) {
     for (int i = 0; i < kHoldSlots && !queryHoldAward(holdKey(slot)).empty(); ++i)
         slot = (slot + 1) % kHoldSlots;
     m_holdSlot = (slot + 1) % kHoldSlots;
+    Transaction hold(getSqliteDataSave());
     Transaction::settle(holdKey(slot), award);
-    return holdKey(slot);
+    return hold.commit() ? holdKey(slot) : "";
 }
 
 std::string CDataSave::queryHoldAward(const std::string& key) const {

@@ -1,5 +1,7 @@
 #include "storage/DataSave.h"
 
+#include <algorithm>
+
 #include <sqlite3.h>
 
 #include "base/files.h"
@@ -8,6 +10,7 @@
 #include "core/FileOperation.h"
 #include "storage/BuildKeys.h"
 #include "storage/DBUpgradeNine.h"
+#include "storage/SaveRepair.h"
 #include "storage/Transaction.h"
 
 using Common::FileOperation;
@@ -26,23 +29,58 @@ bool isRefusal(int code) {
     return code == SQLITE_OK || code == SQLITE_ERROR || code == SQLITE_CONSTRAINT || code == SQLITE_MISMATCH;
 }
 
+// What SQLite keeps beside a file would be applied to a fresh one that takes its place.
+constexpr const char* kParts[] = {"", "-journal", "-wal", "-shm"};
+
+void removeFiles() {
+    for (const char* part : kParts)
+        engine::Files::remove(FileOperation::getPathInWRDir(kPath) + part);
+}
+
+// Under a name of its own, for whoever wants to rescue something from it.
+bool moveAside() {
+    const std::string path = FileOperation::getPathInWRDir(kPath);
+    std::string aside = path + ".damaged";
+    for (int number = 2; engine::Files::exists(aside); ++number)
+        aside = path + ".damaged" + std::to_string(number);
+    return std::ranges::all_of(kParts, [&](const char* part) {
+        return !engine::Files::exists(path + part) || engine::Files::rename(path + part, aside + part);
+    });
+}
+
+// A second connection gets a second opinion: one bad read is no reason to give a save up.
+SaveHealth openChecked(Common::MySQLite& save) {
+    if (examineSave(save) == SaveHealth::Sound) return SaveHealth::Sound;
+    save.closeDB();
+    const SaveHealth health = examineSave(save);
+    if (health != SaveHealth::Sound) save.closeDB();
+    return health;
+}
+
+bool openFresh(Common::MySQLite& save) {
+    save.closeDB();
+    removeFiles();
+    if (!FileOperation::copyData(kFile, kFolder)) return false;
+    if (openChecked(save) == SaveHealth::Sound) return true;
+    logLine("The save can't be read: its template is broken");
+    removeFiles();
+    return false;
+}
+
+// After a fresh start in place of a damaged file, the next login brings the server's copy.
+bool openSave(Common::MySQLite& save) {
+    if (engine::Files::size(FileOperation::getPathInWRDir(kPath)) <= 0) return openFresh(save);
+    const SaveHealth health = openChecked(save);
+    if (health == SaveHealth::Sound) return true;
+    logLine("The save can't be read%s", health == SaveHealth::Damaged ? " and is moved aside" : " now");
+    return health == SaveHealth::Damaged && moveAside() && openFresh(save);
+}
+
 } // namespace
 
 void CDataSave::openDB() {
-    const std::string path = FileOperation::getPathInWRDir(kPath);
-    const bool copied = engine::Files::size(path) <= 0;
-    if (copied) deleteDB();
     if (!m_sqlite) m_sqlite = std::make_shared<Common::MySQLite>(kPath, SavePassPhrase);
-    if (copied && !FileOperation::copyData(kFile, kFolder)) return;
-
-    if (!m_sqlite->openDB()) return;
-    // A wrong key or a damaged file shows at the first read only.
-    if (!m_sqlite->execSQL("SELECT count(*) FROM sqlite_master")) {
-        logLine("The save can't be read%s", copied ? ": its template is broken" : "");
-        m_sqlite->closeDB();
-        if (copied) engine::Files::remove(path);
-        return;
-    }
+    if (!openSave(*m_sqlite)) return;
     // A killed process loses no commit this way, and only a Transaction waits for the disk.
     m_sqlite->execSQL("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
     Transaction::settlePending(*m_sqlite);
@@ -53,16 +91,15 @@ void CDataSave::closeDB() {
     m_sqlite.reset();
 }
 
-// What SQLite keeps beside a file would be applied to the fresh one that takes its place.
 void CDataSave::deleteDB() {
     closeDB();
-    for (const char* part : {"", "-journal", "-wal", "-shm"})
-        engine::Files::remove(FileOperation::getPathInWRDir(kPath) + part);
+    removeFiles();
 }
 
-void CDataSave::loadDBVersion() {
+bool CDataSave::loadDBVersion() {
     m_dbVersion = 1;
-    Common::loadTable(m_sqlite.get(), "databaseinfo", "SELECT * FROM databaseinfo", loadDBVersionCallfunc);
+    return Common::loadTable(m_sqlite.get(), "databaseinfo", "SELECT * FROM databaseinfo",
+                             loadDBVersionCallfunc);
 }
 
 int CDataSave::loadDBVersionCallfunc(void*, int columns, char** values, char** names) {
@@ -76,7 +113,7 @@ int CDataSave::loadDBVersionCallfunc(void*, int columns, char** values, char** n
 
 void CDataSave::tryUpgradeDB() {
     openDB();
-    loadDBVersion();
+    if (!loadDBVersion()) return; // a step that ran twice would put old goods over the present ones
 
     constexpr char kSteps[] = "datasave_upgrade.json";
     json::Document file;

@@ -56,7 +56,7 @@ int CDataSave::getPlayerEnergy() {
 // The refill clock moves on by whole units, so that no second of waiting is lost; at the cap it starts anew.
 void CDataSave::checkEnergyRecover() {
     Energy_RecoverRemain = 0;
-    const int missing = getEnergyMaxLimit() - getFixedIdGoodsCount(kEnergy);
+    const int missing = wholeAmount(double(getEnergyMaxLimit()) - getFixedIdGoodsCount(kEnergy));
     if (missing <= 0) return;
 
     const int64_t now = dk::currentSecond();

@@ -24,10 +24,10 @@ int CDataSave::loadFacebookInfoCallfunc(void*, int columns, char** values, char*
 }
 
 void CDataSave::increaseFacebookInfo(const std::string& facebookId) {
-    if (getDataCount("SELECT count(*) FROM facebookinfo WHERE facebookid = ?", {facebookId}) > 0) return;
-    execSQL("INSERT INTO facebookinfo(facebookid, name, age, gender, email, picture) "
-            "VALUES(?, '', 0, '', '', '')",
-            {facebookId});
+    execSQL(
+        "INSERT INTO facebookinfo(facebookid, name, age, gender, email, picture) SELECT ?, '', 0, '', '', '' "
+        "WHERE NOT EXISTS (SELECT * FROM facebookinfo WHERE facebookid = ?)",
+        {facebookId, facebookId});
 }
 
 void CDataSave::updateFacebookInfoToDB() {

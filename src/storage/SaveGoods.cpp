@@ -1,7 +1,6 @@
 #include "storage/DataSave.h"
 
-#include <rapidjson/document.h>
-
+#include "base/json.h"
 #include "base/log.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -59,6 +58,7 @@ int CDataSave::getFixedTypePropCount(int type) const {
 }
 
 int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
+    if (!isGoodsKey(key)) return 0;
     const auto [entry, created] = m_playerInfo.goodsCounts.try_emplace(key, 0);
     if (created) recordGoodsChange(key, n, true);
     entry->second = wholeAmount(double(entry->second) + n);
@@ -89,7 +89,7 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
     if (serverGoods.empty()) return;
     std::vector<const AwardKind*> kinds;
     for (const auto& [key, serverCount] : serverGoods) {
-        if (key.empty()) continue;
+        if (!isGoodsKey(key)) continue;
         const AwardKind* kind = findAwardKind(key);
         if (kind && kind->effect == AwardKind::Count && std::ranges::find(kinds, kind) == kinds.end())
             kinds.push_back(kind);
@@ -116,7 +116,7 @@ void CDataSave::goodsDataSyncWithJson(const rapidjson::Value& goods) {
     Counts counts;
     for (const auto& [key, count] : goods.GetObject()) {
         if (count.IsInt())
-            counts.emplace_back(key.GetString(), count.GetInt());
+            counts.emplace_back(engine::json::toText(key), count.GetInt());
         else // no whole number: the player keeps the own count
             engine::logLine("The server's count of \"%s\" can't be read", key.GetString());
     }

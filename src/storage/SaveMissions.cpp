@@ -6,6 +6,7 @@
 #include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
 
 namespace {
@@ -44,9 +45,9 @@ void fitTargets(Parts& parts, const Parts& targets) {
 
 void CDataSave::loadMissionData() {
     m_missions.clear();
-    Common::loadTable(m_sqlite.get(), "mission", "SELECT * FROM mission WHERE playerid = ?",
-                      loadMissionDataCallfunc, {m_playerID});
-    if (!m_missions.empty()) return;
+    const bool read = Common::loadTable(m_sqlite.get(), "mission", "SELECT * FROM mission WHERE playerid = ?",
+                                        loadMissionDataCallfunc, {m_playerID});
+    if (!read || !m_missions.empty()) return;
 
     Transaction draw(getSqliteDataSave());
     for (int difficulty = 1; difficulty <= kDifficulties; ++difficulty) {
@@ -86,7 +87,7 @@ MissionData* CDataSave::getFixedIDMission(int missionid) {
 void CDataSave::completeMission(DailyMissionType kind, int n) {
     for (MissionData& mission : m_missions)
         for (auto& [partKind, count] : mission.parts)
-            if (partKind == kind) count += n;
+            if (partKind == kind) count = wholeAmount(double(count) + n);
 }
 
 void CDataSave::saveMissionDataInDB() {

@@ -3,16 +3,26 @@
 #include "core/text/Text.h"
 #include "core/time/Days.h"
 
+namespace {
+
+constexpr char kPlayerRow[] =
+    "SELECT playerid, social_type, social_id, name, pet_name, head_url, change_name_flag, "
+    "energy, gold, getenergystart, lastcheckintime, checkindays, checkintype, "
+    "unlimitenergystart, unlimitenergyend, unlimitenergy, hadusegold, hadrecharge, limitbuy, "
+    "limitbuyend, goldsync, createtime, goods, unlimit_goods, ab_test, puzzle_avatar, "
+    "purchase_sum FROM player WHERE playerid = ?";
+
+} // namespace
+
 void CDataSave::loadPlayerData() {
-    if (!Common::loadTable(
-            m_sqlite.get(), "player",
-            "SELECT playerid, social_type, social_id, name, pet_name, head_url, change_name_flag, "
-            "energy, gold, getenergystart, lastcheckintime, checkindays, checkintype, "
-            "unlimitenergystart, unlimitenergyend, unlimitenergy, hadusegold, hadrecharge, limitbuy, "
-            "limitbuyend, goldsync, createtime, goods, unlimit_goods, ab_test, puzzle_avatar, "
-            "purchase_sum FROM player WHERE playerid = ?",
-            loadPlayerDataCallfunc, {m_playerID})) {
-        return;
+    const auto read = [this] {
+        m_playerFound = false;
+        return Common::loadTable(m_sqlite.get(), "player", kPlayerRow, loadPlayerDataCallfunc, {m_playerID});
+    };
+    if (!read()) return;
+    if (!m_playerFound) { // the settings name a player, and the file is a fresh one
+        increaseLocalPlayerID(m_playerID, "", SPlayerInfo().social_id);
+        if (!read() || !m_playerFound) return;
     }
     correctSocialType();
 
@@ -56,6 +66,7 @@ int CDataSave::loadPlayerDataCallfunc(void*, int columns, char** values, char** 
     info.purchase_sum = float(row.real(26));
 
     CDataSave& save = *getInstance();
+    save.m_playerFound = true;
     save.m_playerInfo = std::move(info);
     save.parseGoodsData();
     save.parseUnlimitGoodsData();

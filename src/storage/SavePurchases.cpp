@@ -11,6 +11,7 @@
 #include "events/UserDataActivityEndlessTreasure.h"
 #include "events/UserDataActivitySorbelPass.h"
 #include "gamedata/DataGame.h"
+#include "storage/AwardKinds.h"
 #include "storage/LoadList.h"
 
 using engine::Settings;
@@ -82,7 +83,7 @@ int CDataSave::getIapTimes(const std::string& identifier) const {
 }
 
 void CDataSave::increaseIapTimes(const std::string& identifier, int n) {
-    m_iapTimes[identifier] += n;
+    m_iapTimes[identifier] = wholeAmount(double(getIapTimes(identifier)) + n);
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateGoldNum);
 }
 

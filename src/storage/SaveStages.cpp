@@ -11,6 +11,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/OfferRecords.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
 
 namespace json = engine::json;
@@ -20,6 +21,7 @@ namespace {
 // Far above what the game will ever have; a reply with more is broken, and the gap below it endless.
 constexpr int kHighestLevel = 100'000;
 
+constexpr int kMostStars = 3;
 constexpr SStageInfo kNoProgress;
 
 } // namespace
@@ -80,10 +82,10 @@ int CDataSave::getFixedLevelLosingStreak(int level) const {
 }
 
 int CDataSave::getTotalStar() const {
-    int stars = DataUnlimitModel.stage_star;
+    double stars = DataUnlimitModel.stage_star;
     for (const auto& [level, stage] : m_stages)
         stars += stage.star;
-    return stars;
+    return wholeAmount(stars);
 }
 
 bool CDataSave::checkLevelUnlock(int level) const {
@@ -167,7 +169,7 @@ void CDataSave::levelDataSync(const rapidjson::Value& levels) {
             continue;
         }
         const int score = json::toInt(json::element(entry, 1));
-        const int star = json::toInt(json::element(entry, 2));
+        const int star = std::clamp(json::toInt(json::element(entry, 2)), 0, kMostStars);
         const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level, score, star, 0});
         if (!isNew && stage->second.score >= score) continue;
         stage->second.score = score;
@@ -202,7 +204,7 @@ bool CDataSave::fillSkippedStages(std::map<int, bool>& changed) {
     for (const int level : skipped) {
         const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level});
         stage->second.score = threeStars[level] + 200 + engine::Random::below(500);
-        stage->second.star = 3;
+        stage->second.star = kMostStars;
         changed.try_emplace(level, isNew);
     }
     return true;

@@ -124,7 +124,7 @@ int CDataSave::increaseUnlimitGoodsTime(const std::string& key, float hours) {
         if (isUnlocked(prop)) begin(period, now);
     }
     syncUnlimitGoodsInDB();
-    return period.start == kWaiting ? 0 : period.end - period.start;
+    return period.start == kWaiting ? 0 : wholeAmount(double(period.end) - period.start);
 }
 
 int CDataSave::checkUnlimitGoodsRemaining(const std::string& key) {
@@ -154,9 +154,9 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
     const int now = currentTime();
     bool changed = false;
     for (const auto& [name, value] : unlimitGoods.GetObject()) {
-        const std::string key = name.GetString();
+        const std::string key = json::toText(name);
         SUnlimitGoods server;
-        if (key.empty() || !readPeriod(value, server)) {
+        if (!isGoodsKey(key) || !readPeriod(value, server)) {
             engine::logLine("The server's free time for \"%s\" can't be read", key.c_str());
             continue;
         }

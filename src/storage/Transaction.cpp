@@ -1,5 +1,7 @@
 #include "storage/Transaction.h"
 
+#include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 
@@ -10,11 +12,12 @@
 namespace {
 
 thread_local Transaction* t_outermost = nullptr;
+std::atomic<bool> s_settingsBehind = false; // their file lacks what the table `settled` holds
 
 // The keys have their new values. Those have to be on the disk before the table lets go of them.
 void forgetSettled(Common::MySQLite& database) {
-    engine::Settings::flush();
-    database.execSQL("DELETE FROM settled");
+    s_settingsBehind = !engine::Settings::flush();
+    if (!s_settingsBehind) database.execSQL("DELETE FROM settled");
 }
 
 } // namespace
@@ -85,11 +88,14 @@ bool Transaction::finish() {
             value.apply(key);
     }
     if (m_database) {
-        if (written && !m_settled.empty()) forgetSettled(*m_database);
+        if (written && (!m_settled.empty() || s_settingsBehind)) forgetSettled(*m_database);
         m_database->execSQL("PRAGMA synchronous = NORMAL");
         m_database->lock().unlock();
     }
     const bool undone = m_database && !written;
+    if (undone) std::reverse(m_ifUndone.begin(), m_ifUndone.end()); // the oldest contents come last
+    for (const auto& call : undone ? m_ifUndone : m_afterCommit)
+        call();
     dk::MessageCenter::getInstance()->release(!undone);
     if (undone) m_database->tellUndone();
     return written;
@@ -109,6 +115,17 @@ bool Transaction::write() {
     return false;
 }
 
+void Transaction::afterCommit(std::function<void()> then) {
+    if (t_outermost)
+        t_outermost->m_afterCommit.push_back(std::move(then));
+    else
+        then();
+}
+
+void Transaction::ifUndone(std::function<void()> restore) {
+    if (t_outermost) t_outermost->m_ifUndone.push_back(std::move(restore));
+}
+
 void Transaction::settle(const std::string& key, const Setting& value) {
     if (t_outermost)
         t_outermost->m_settled.emplace_back(key, value);
@@ -117,11 +134,13 @@ void Transaction::settle(const std::string& key, const Setting& value) {
 }
 
 void Transaction::settlePending(Common::MySQLite& database) {
+    s_settingsBehind = false;
     if (!database.tableIsExist("settled")) return;
     bool found = false;
-    database.execSQL("SELECT key, kind, value FROM settled", {}, [&found](const Common::Row& row) {
-        Setting(Setting::Kind(row.num(1)), row.text(2)).apply(row.text(0));
-        found = true;
-    });
-    if (found) forgetSettled(database);
+    const bool whole =
+        database.execSQL("SELECT key, kind, value FROM settled", {}, [&found](const Common::Row& row) {
+            Setting(Setting::Kind(row.num(1)), row.text(2)).apply(row.text(0));
+            found = true;
+        });
+    if (found && whole) forgetSettled(database);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -32,6 +33,17 @@ public:
     // True when everything so far is in the file; for an inner scope, when nothing has failed yet.
     bool commit();
 
+    // Calls `then` once the open scope is in the file, and never when it is undone; outside of a scope at
+    // once.
+    static void afterCommit(std::function<void()> then);
+
+    // Gives a record that the save doesn't read back its present contents again when the open scope is
+    // undone. The record has to outlive the outermost scope.
+    template <class Record>
+    static void restoreIfUndone(Record& record) {
+        ifUndone([&record, before = record] { record = before; });
+    }
+
     // Changes a key of the settings store together with the open scope: the key itself follows after the
     // commit, or at the next start when the process ends in between. Until then it reads as before.
     // Outside of a scope it changes at once.
@@ -61,6 +73,7 @@ public:
     static void settlePending(Common::MySQLite& database);
 
 private:
+    static void ifUndone(std::function<void()> restore);
     bool finish();
     bool write();
 
@@ -69,4 +82,5 @@ private:
     bool m_done = false;
     bool m_failed = false;
     std::vector<std::pair<std::string, Setting>> m_settled;
+    std::vector<std::function<void()>> m_afterCommit, m_ifUndone;
 };

@@ -42,13 +42,13 @@ std::string levelData() {
 
 } // namespace
 
-void ReportedReceipts::add(const ReportedReceipt& receipt) {
+bool ReportedReceipts::add(const ReportedReceipt& receipt) {
     const std::lock_guard lock(mutex);
     json::Document list;
     readWaiting(list);
     ::add(list, receipt);
     Settings::setText(kKey, json::write(list));
-    Settings::flush(); // paid money must outlive a power failure too
+    return Settings::flush(); // paid money must outlive a power failure too
 }
 
 void ReportedReceipts::moveIntoSave() {

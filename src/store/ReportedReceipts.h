@@ -14,6 +14,7 @@ struct ReportedReceipt {
 // takes them at any moment: the save may not be open yet, or be in the middle of a transaction.
 class ReportedReceipts {
 public:
-    static void add(const ReportedReceipt& receipt); // on disk when it returns; any thread
-    static void moveIntoSave();                      // game thread; does nothing while the save is closed
+    // Any thread. False when the disk refused: the receipt then waits in memory only.
+    static bool add(const ReportedReceipt& receipt);
+    static void moveIntoSave(); // game thread; does nothing while the save is closed
 };

@@ -14,7 +14,6 @@ constexpr float kFrame = 1.0f / 60;
 class Actions : public testing::Test {
 protected:
     Actions() {
-        kit.app().setDrawing(false);
         node = make<Node>();
         kit.scene()->add(node.get());
     }

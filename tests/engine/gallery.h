@@ -20,6 +20,7 @@ class Gallery : public ::testing::Test {
 protected:
     explicit Gallery(int side = 400)
         : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
+        m_kit.app().setDrawing(true);
         clearLog();
     }
 

@@ -16,6 +16,7 @@ TEST(MissingFiles, LeaveALineAndNothingElse) {
     const int64_t nodes = counters.liveNodes;
     {
         TestKit kit;
+        kit.app().setDrawing(true);
         Audio::rehearse();
         clearLog();
         for (int round = 0; round < 2; ++round) {

@@ -213,6 +213,7 @@ TEST(Node, ALiftedChildGoesBackToItsPlace) {
 
 TEST(Node, AStillFrameTouchesNothing) {
     TestKit kit;
+    kit.app().setDrawing(true);
     auto* mover = make<Node>();
     for (int i = 0; i < 50; ++i) {
         auto* group = make<Node>();

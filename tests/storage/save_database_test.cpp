@@ -78,15 +78,6 @@ TEST_F(SaveDatabaseTest, aFreshSaveTakesNothingFromALostOne) {
     EXPECT_EQ(text("PRAGMA integrity_check"), "ok");
 }
 
-TEST_F(SaveDatabaseTest, leavesASaveThatItCannotReadAlone) {
-    Files::makeFolders(folder.path + "data");
-    const std::string foreign(4096, 'x');
-    Files::write(folder.path + kSave, foreign);
-    start();
-    EXPECT_EQ(Files::readText(folder.path + kSave), foreign);
-    EXPECT_TRUE(engine::logHas("The save can't be read"));
-}
-
 TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
     const auto upgraded = [this](const std::string& json) {
         useUpgradeFile(json);

@@ -64,4 +64,24 @@ TEST_F(UndoneTest, aRefillThatTheFileRefusesIsTriedOnceASecond) {
     EXPECT_EQ(goods(), "Energy=5");
 }
 
+// The claim itself goes well; the win that it belongs to is refused.
+TEST_F(UndoneTest, anEventsRecordFollowsTheOutermostScope) {
+    struct {
+        int claimed = 0;
+    } event;
+    int knocks = 0;
+    for (const bool refused : {true, false}) {
+        Transaction win(save().getSqliteDataSave());
+        for (int i = 0; i < 2; ++i)
+            EXPECT_TRUE(save().claimOnce("Gold=1", true, "test", event, [&] { ++event.claimed; }));
+        Transaction::afterCommit([&] { ++knocks; });
+        if (refused) refuseCommit();
+        EXPECT_EQ(knocks, 0);
+        EXPECT_EQ(win.commit(), !refused);
+        EXPECT_EQ(event.claimed, refused ? 0 : 2);
+        EXPECT_EQ(save().getPlayerGold(), 300 + event.claimed);
+    }
+    EXPECT_EQ(knocks, 1);
+}
+
 } // namespace

@@ -2,7 +2,12 @@
 
 #include <numeric>
 
-// All records and their list stand in this one file, because the list needs them built before it.
+#include "events/coins/StrDataMomentProps.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
 
 StrDataCommon::StrDataCommon()
     : chapterMaps(46) {
@@ -47,22 +52,14 @@ StrDataPromotion DataPromotion;
 StrDataRandGift DataRandGift;
 StrDataUnlimitModel DataUnlimitModel;
 StrDataActivityNine DataActivityNine;
-StrDataTurnTableMoment DataTurnTableMoment;
-StrDataActivityMoment DataActivityMoment;
-StrDataMomentProps DataMomentProps;
-StrDataActivitySorbelCoinTask DataActivitySorbelCoinTask;
 
 StrDataSorbelTreat DataSorbelTreat;
 StrDataActivityPiggyBank DataActivityPiggyBank;
-StrDataActivityCollectPiece DataActivityCollectPiece;
 StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
 StrDataDailyTasks DataDailyTasks;
 StrDataCooking DataCooking;
-StrDataJigsaw DataJigsaw;
 StrDataChase DataChase;
 StrDataEndlessTreasure DataEndlessTreasure;
-StrDataSorbelPass DataSorbelPass;
-StrDataSorbelCup DataSorbelCup;
 
 const std::vector<StrDataBase*> DataBaseList = {
     &DataGameOver,

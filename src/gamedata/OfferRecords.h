@@ -138,85 +138,6 @@ public:
     std::vector<int> playerLevels;
 };
 
-// The coin wheel.
-class StrDataTurnTableMoment : public EventRecord<StrDataTurnTableMoment> {
-public:
-    int countdown = 0;
-    int cycling = 0;
-    int spin_cost = 0;
-    std::string startDate;
-    std::string endDate;
-    std::string spinAward;
-    std::string last_grandprize_name;
-    std::string last_grandprize_award;
-    std::vector<std::string> spin_award_list;
-};
-
-// A good of the exchange shop, or one exchange that the player has made.
-struct MomentGoodsInfo {
-    int id = 0;
-    std::string icon;
-    std::string name; // text key
-    std::string desc;
-    int price = 0; // premium coins
-    int totalNum = 0;
-    int exchangeNum = 0;
-    int tag = 0; // 1 new, 2 hot
-    std::string termValid;
-    std::string exchangeDate;
-    std::string rewardUrl;
-};
-
-class StrDataActivityMoment : public EventRecord<StrDataActivityMoment> {
-public:
-    int countdown = 0;
-    int open_level = 0;
-    std::string startDate;
-    std::string endDate;
-    std::vector<MomentGoodsInfo> sweetGifts;
-    std::vector<MomentGoodsInfo> myGifts;
-    int selectedGoods = -1;
-    std::string email;
-    int exchangeResult = 0;
-    int sweetGiftsState = 0;
-    int myGiftsState = 0;
-};
-
-// Boosters for premium coins.
-class StrDataMomentProps : public EventRecord<StrDataMomentProps> {
-public:
-    struct PropInfo {
-        std::string award;
-        int price = 0;
-        std::string name; // text key
-    };
-
-    int countdown = 0;
-    std::string startDate;
-    std::string endDate;
-    std::vector<PropInfo> exchange_info;
-};
-
-struct SorbelCoinTaskInfo {
-    int id = 0;
-    std::string award;
-    int target = 0;
-    int complete = 0;
-    bool hadClaim = false;
-};
-
-class StrDataActivitySorbelCoinTask : public EventRecord<StrDataActivitySorbelCoinTask> {
-public:
-    int countdown = 0;
-    int cycling = -1;
-    bool tasksLoaded = false;
-    int festival = 0;
-    std::string first_get_free;
-    int each_level_get = 0;
-    int levelCoins = 0;
-    std::vector<SorbelCoinTaskInfo> tasks;
-};
-
 extern StrDataDiscountCommon DataDiscountCommon;
 extern StrDataFestivalDiscount DataFestivalDiscount;
 extern StrDataDiscountHalloween DataDiscountHalloween;
@@ -229,7 +150,3 @@ extern StrDataPromotion DataPromotion;
 extern StrDataRandGift DataRandGift;
 extern StrDataUnlimitModel DataUnlimitModel;
 extern StrDataActivityNine DataActivityNine;
-extern StrDataTurnTableMoment DataTurnTableMoment;
-extern StrDataActivityMoment DataActivityMoment;
-extern StrDataMomentProps DataMomentProps;
-extern StrDataActivitySorbelCoinTask DataActivitySorbelCoinTask;

@@ -6,18 +6,12 @@
 #include <utility>
 #include <vector>
 
+#include "events/StrAwardBox.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/StrDataBase.h"
 
 // Records of the events in which the player makes progress level by level. "Countdown" is an id of
 // TimeRecover; an event runs while its countdown has time left.
-
-// One award: plain goods, or a gift box with a look of its own.
-struct StrAwardBox {
-    int boxType = 0; // 0: plain goods
-    int boxId = 0;
-    std::string award;
-};
 
 // Its treat level lives in the settings store, so a reset keeps most fields.
 class StrDataSorbelTreat : public StrDataBase {
@@ -53,18 +47,6 @@ public:
     int adIndex = 0;
     int adsPerGift = 5;
     std::vector<std::string> adGifts;
-};
-
-class StrDataActivityCollectPiece : public EventRecord<StrDataActivityCollectPiece> {
-public:
-    int countdown = 0;
-    int limit_stage_level = 0;
-    int cycling = 0;
-    int collect_count = 0;
-    int claimedGift = -1;
-    std::vector<int> giftCounts;
-    std::vector<std::string> giftAwards;
-    std::vector<int> giftClaimed;
 };
 
 class StrDataActivityLuckyBalloon : public EventRecord<StrDataActivityLuckyBalloon> {
@@ -148,29 +130,6 @@ public:
     std::map<int, LevelInfo> levels;
 };
 
-class StrDataJigsaw : public EventRecord<StrDataJigsaw> {
-public:
-    struct PieceInfo {
-        int star = 0; // needed to light it
-        bool lighted = false;
-    };
-    struct GiftInfo {
-        std::string awards;
-        bool isBig = false;
-        bool claimed = false;
-    };
-
-    int countdown = 0;
-    int cycling = 0;
-    int limit_level = 0;
-    int shownStar = 0; // what the player last saw
-    int star = 0;
-    int pendingStar = 0; // earned since the map last showed them
-    bool finished = false;
-    std::map<int, PieceInfo> pieces;
-    std::map<int, GiftInfo> gifts;
-};
-
 class StrDataChase : public EventRecord<StrDataChase> {
 public:
     struct ChaseInfo {
@@ -212,77 +171,10 @@ public:
     std::vector<StrTreasure> treasures;
 };
 
-// Reset by the event itself, with the second activity list.
-class StrDataSorbelPass : public EventRecord<StrDataSorbelPass> {
-public:
-    struct StrLevelAward {
-        int level = 0;
-        int score = 0;
-        bool freeClaimed = false;
-        bool goldClaimed = false;
-        StrAwardBox freeBox;
-        StrAwardBox goldBox;
-    };
-
-    int countdown = 0;
-    int cycling = 0;
-    int limit_level = 0;
-    int limit_join_time = 0;
-    int iap_type = 0;
-    int iap_id = 0;
-    bool purchase_status = false;
-    bool showPurchaseSuccess = false;
-    bool showPurchaseClaim = false;
-    int level = 0; // 0: not joined
-    int score = 0;
-    int shownLevel = 0;
-    int shownScore = 0;
-    int level_score = 0;
-    int level_gold = 0;
-    int max_gold = 0;
-    int gold = 0;
-    int shownGold = 0;
-    bool claim_gold_box = false;
-    std::vector<StrLevelAward> levelAwards;
-    std::vector<int> tips_level;
-    std::vector<int> tips_gold;
-    int preCycling = 0;
-    int preGold = 0;
-    std::string preAwards;
-    std::string preFreeFlags; // one character per level
-    std::string preGoldFlags;
-};
-
-// Reset by the event itself, with the second activity list.
-class StrDataSorbelCup : public EventRecord<StrDataSorbelCup> {
-public:
-    int countdown = 0;
-    int cycling = 0;
-    int limit_level = 0;
-    int limit_time_before_end = 0;
-    int time_for_resulting = 0;
-    int self_rank = 0;
-    int previous_score = 0;
-    int score = 0;
-    bool entry_award = false;
-    bool rank_award_open = false;
-    bool join_failed = false;
-    std::string entry_awards;
-    std::vector<StrAwardBox> rank_awards; // by rank
-    std::vector<RankCellInfo> rank_info;
-    int pre_cycling = 0;
-    int resultCountdown = 0;
-    bool has_pre_user_data = false;
-};
-
 extern StrDataSorbelTreat DataSorbelTreat;
 extern StrDataActivityPiggyBank DataActivityPiggyBank;
-extern StrDataActivityCollectPiece DataActivityCollectPiece;
 extern StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
 extern StrDataDailyTasks DataDailyTasks;
 extern StrDataCooking DataCooking;
-extern StrDataJigsaw DataJigsaw;
 extern StrDataChase DataChase;
 extern StrDataEndlessTreasure DataEndlessTreasure;
-extern StrDataSorbelPass DataSorbelPass;
-extern StrDataSorbelCup DataSorbelCup;

@@ -4,6 +4,7 @@
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataNoobPurchaseGift.h"
@@ -105,7 +106,8 @@ void VerifiedReceipt::tellEvents() const {
 
     // WIRE: likewise "endless_treasure", UserDataActivityEndlessTreasure::requestNet_Purchase(value)
 
-    // WIRE: m_reply.integer("sorbelpass_cycling"), UserDataActivitySorbelPass::requestNet_Purchase(cycle)
+    if (const auto cycle = m_reply.integer("sorbelpass_cycling"))
+        UserDataActivitySorbelPass::getInstance()->requestNet_Purchase(*cycle);
 }
 
 // A purchase of the festival offer moves it on to its next package.

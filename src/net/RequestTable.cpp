@@ -4,6 +4,13 @@
 #include <type_traits>
 
 #include "core/Constants.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -130,9 +137,9 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCollectPiece>
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityCollectPiece::requestClaimGift>},
 
     // Ranking and catalogue
     // WIRE: .read = reader<&NetDataActivity::handleDataWorldRank>
@@ -141,24 +148,25 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataInAppPurchase::handleDataGetIAPItem>},
 
     // Coin tasks and the coin shop
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>
     {KIND(RequestNet_SorbelCoinTask_UploadTaskInfo), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>},
     {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle, .kept = {"taskID"}},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>,
+     .kept = {"taskID"}},
     {KIND(RequestNet_SorbelCoinTask_GetNewestTask), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>},
     {KIND(RequestNet_SorbelCoinTask_GetFreeCoin), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>
-    {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>
-    {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>
-    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>},
+    {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>},
+    {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>},
+    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>},
 
     // Small events
     // WIRE: .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>
@@ -167,11 +175,11 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
 
     // The coin wheel
-    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>
-    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>
+    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>},
     {KIND(RequestNet_GetGrandPrizeTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>},
 
     // Gifts, boosters for coins, subscriptions
     // WIRE: .prepare = NetDataActivity::claimPreventLoss
@@ -206,12 +214,12 @@ constexpr RequestKind kKinds[] = {
 
     // Jigsaw
     {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>
-    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>
-    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>
-    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>},
+    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>},
+    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>},
 
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
@@ -221,21 +229,21 @@ constexpr RequestKind kKinds[] = {
 
     // Season pass and cup
     {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>
-    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>
-    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>
-    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>
-    {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>
-    {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
-    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
+    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>},
+    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>},
+    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>},
+    {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>},
+    {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>},
+    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
     {KIND(RequestNet_SorbelCup_GetAwardWithRankInfo), .path = Path_SorbelcupGetRankAwardWithRankInfo,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
 };
 // clang-format on
 

@@ -1,3 +1,5 @@
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/EventRecords.h"
 
 #include <set>

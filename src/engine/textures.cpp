@@ -62,6 +62,8 @@ void answer(const std::string& path, Texture2D* texture) {
         done(texture);
 }
 
+bool g_decodeOnGameThread = false;
+
 // Decodes one picture after the other. Its answers go to the game thread, in order.
 class Decoder {
 public:
@@ -148,12 +150,17 @@ void Textures::loadInBackground(std::string_view name, Done done) {
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
     if (!isNew) return;
-    if (const Ptr<Texture2D> known = cached(path))
+    if (const Ptr<Texture2D> known = g_decodeOnGameThread ? find(name) : cached(path);
+        known || g_decodeOnGameThread)
         post([path, known] {
             if (isAwaited(path)) answer(path, known.get());
         });
     else
         decoder.ask(path);
+}
+
+void Textures::decodeOnGameThread() {
+    g_decodeOnGameThread = true;
 }
 
 void Textures::cancel(std::string_view name) {

@@ -135,7 +135,7 @@ TEST_F(ServerAwards, aRedeemCodePaysOnce) {
 }
 
 TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
-    constexpr int kNone = StrDataDeepLink::kNothingPending;
+    static constexpr int kNone = StrDataDeepLink::kNothingPending;
     start();
     const auto resultOf = [this](const char* code) {
         if (code) DataDeepLink.code = code, DataDeepLink.channel = "mail";

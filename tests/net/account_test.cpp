@@ -2,6 +2,7 @@
 
 #include "base/http.h"
 #include "front/HttpFront.h"
+#include "gamedata/SceneFlags.h"
 #include "net/BuildAddresses.h"
 #include "net/RequestWait.h"
 #include "social/SorbelFacebookManager.h"
@@ -15,6 +16,8 @@ namespace {
 
 class ServerAccount : public NetTest {
 protected:
+    ServerAccount() { G_HadEnterGame = true; }
+
     void startLoggedOut() {
         start({.loggedIn = false});
         run(0.5);
@@ -198,7 +201,7 @@ TEST_F(ServerAccount, feedbackAndDeletion) {
     exchange(RequestNet_SendFeedback, R"({"status":0})");
     EXPECT_FALSE(taken);
 
-    exchange(RequestNet_DeleteAccount, R"({"status":3})");
+    exchange(RequestNet_DeleteAccount, R"({"status":3})", {{"request_type", "account_delete"}});
     EXPECT_EQ(posted(Msg_DeleteAccount_Faild), 1);
     EXPECT_TRUE(net().requestDeleteAccount());
     finish(RequestNet_DeleteAccount);

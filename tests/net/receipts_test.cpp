@@ -209,7 +209,7 @@ TEST_F(Receipts, threeStoresSellWhatTheServerHasOrdered) {
             IapManager::getInstance()->purchase(kGold500);
             run(10);
             EXPECT_EQ(save().getPlayerGold(), 800) << order.store;
-            EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_Verified);
+            EXPECT_EQ(IapLayer::getInstance()->getCurIdentifier(), ""); // the wait is over
         });
     }
 }

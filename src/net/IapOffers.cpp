@@ -102,7 +102,9 @@ void NetDataInAppPurchase::handleDataGetFreeIap(const RequestProperty* request, 
 
     if (granted) CDataSave::getInstance()->resetZeroIapTimes(identifier);
     if (const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier)) {
-        if (product->type == kSubscriptionType) CSorbelSubscribeManager::getInstance()->setStateWithId(ESubscribeId(product->id), SubscribeState_Claimed);
+        if (product->type == kSubscriptionType)
+            CSorbelSubscribeManager::getInstance()->setStateWithId(ESubscribeId(product->id),
+                                                                   SubscribeState_Claimed);
         if (granted)
             GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ClaimIAPFree, {product->type, product->id});
     }

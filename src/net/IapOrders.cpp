@@ -2,8 +2,8 @@
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerReply.h"
 #include "platform/PlatformInterface.h"
-#include "store/IapManager.h"
 #include "store/IapLayer.h"
+#include "store/IapManager.h"
 #include "store/ReportedReceipts.h"
 
 namespace json = engine::json;
@@ -17,7 +17,8 @@ void followOrder(const ServerReply& reply, bool accepted, bool withToken) {
     if (!accepted || text("identifier").empty() || text("order_id").empty())
         IapLayer::getInstance()->showIapLayer(IAPState_AccountProblem);
     else if (withToken)
-        IapManager::getInstance()->purchase(text("identifier"), text("order_id"), text("token"), text("callback_url"));
+        IapManager::getInstance()->purchase(text("identifier"), text("order_id"), text("token"),
+                                            text("callback_url"));
     else
         IapManager::getInstance()->purchase(text("identifier"), text("order_id"));
 }

@@ -1,11 +1,11 @@
 #include "net/NetDataAdsControl.h"
 
 #include "ads/AdsControler.h"
+#include "ads/AdsItemFreeGift.h"
 #include "core/Constants.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
-#include "ads/AdsItemFreeGift.h"
 
 namespace {
 

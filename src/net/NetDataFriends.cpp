@@ -53,7 +53,8 @@ bool isForThisPlayer(const RequestProperty* request, const ServerReply& reply) {
 } // namespace
 
 bool ServerDataManager::friendsKnown() {
-    return CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) && SorbelFacebookManager::getInstance()->isFriendsRequestSuccess();
+    return CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) &&
+           SorbelFacebookManager::getInstance()->isFriendsRequestSuccess();
 }
 
 void ServerDataManager::requestFBFriendsMaxLevel() {

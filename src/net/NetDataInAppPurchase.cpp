@@ -17,8 +17,8 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
-#include "store/SorbelSubscribeManager.h"
 #include "store/IapLayer.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
 
@@ -132,7 +132,9 @@ void VerifiedReceipt::followFestivalOffer() const {
 }
 
 void VerifiedReceipt::switchAdsOff() const {
-    const auto subscribed = [](ESubscribeId id) { return CSorbelSubscribeManager::getInstance()->getState(id) != SubscribeState_None; };
+    const auto subscribed = [](ESubscribeId id) {
+        return CSorbelSubscribeManager::getInstance()->getState(id) != SubscribeState_None;
+    };
     if (!m_paid && !subscribed(SubscribeId_1) && !subscribed(SubscribeId_2)) return;
     SGameSwitchData& switches = m_save.getGameSwitchData();
     switches.ads_banner = switches.ads_interstitial = switches.ads_native = false;

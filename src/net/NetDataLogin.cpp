@@ -4,8 +4,8 @@
 #include "core/Screens.h"
 #include "net/ServerDataManager.h"
 #include "platform/analytics/PlayerMilestones.h"
-#include "storage/DataSave.h"
 #include "social/SocialProvider.h"
+#include "storage/DataSave.h"
 
 namespace {
 

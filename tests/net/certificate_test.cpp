@@ -56,7 +56,8 @@ TEST_F(Certificates, aPeerThatNobodyVouchesForGetsNothing) {
     std::optional<RequestEnd> end;
     RequestWait wait;
     wait.start(RequestNet_ConsumeGold, [&end](RequestEnd how) { end = how; });
-    runUntil([&end] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), end.has_value(); }, 1000);
+    runUntil([&end] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), end.has_value(); },
+             1000);
     EXPECT_EQ(end, RequestEnd::Failed);
     EXPECT_EQ(impostor.heard, 0);
 

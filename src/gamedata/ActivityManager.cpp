@@ -6,12 +6,12 @@
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/time/TimeRecover.h"
-#include "events/UserDataActivitySorbelCup.h"
-#include "events/UserDataActivitySorbelPass.h"
-#include "events/UserDataActivityUnlimitModel.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/TreatRecord.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
-#include "gamedata/ProgressRecords.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
 
@@ -172,8 +172,8 @@ int ActivityManager::checkCollectCount(StageTypeEnum stageType, int level) {
 
 std::vector<int> ActivityManager::checkCollectActivitys() const {
     std::vector<int> activities;
-    const int pass = UserDataActivitySorbelPass::getInstance()->getStatus();
-    if (pass == 2 || pass == 4 || pass == 5) activities.push_back(kSorbelPass);
-    if (UserDataActivitySorbelCup::getInstance()->getStatus() == 2) activities.push_back(kSorbelCup);
+    if (UserDataActivitySorbelPass::getInstance()->checkCollecting()) activities.push_back(kSorbelPass);
+    if (UserDataActivitySorbelCup::getInstance()->getStatus() == CupStatus_Running)
+        activities.push_back(kSorbelCup);
     return activities;
 }

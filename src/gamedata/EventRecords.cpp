@@ -2,20 +2,29 @@
 
 #include <numeric>
 
-// All records and their list stand in this one file, because the list needs them built before it.
+#include "events/coins/StrDataMomentProps.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 
 StrDataCommon::StrDataCommon()
     : chapterMaps(46) {
     std::iota(chapterMaps.begin(), chapterMaps.end(), 1);
-}
-
-void StrDataSorbelTreat::reset() {
-    valid = 0;
-    festival = 0;
-    countdown = 0;
-    buff.clear();
-    raisedShown = false;
-    droppedShown = false;
 }
 
 StrDataGameOver DataGameOver;
@@ -34,35 +43,6 @@ StrDataFromSDK DataFromSDK;
 StrDataWorldRank DataWorldRank;
 StrDataDailyChallenge DataDailyChallenge;
 StrDataCommon DataCommon;
-
-StrDataDiscountCommon DataDiscountCommon;
-StrDataFestivalDiscount DataFestivalDiscount;
-StrDataDiscountHalloween DataDiscountHalloween;
-StrDataActitvityEight DataActitvityEight;
-StrDataActivityFlippedGifts DataActivityFlippedGifts;
-StrDataActivityRebornPromotion DataActivityRebornPromotion;
-StrDataOfflineStep DataOfflineStep;
-StrDataPreventLoss DataPreventLoss;
-StrDataPromotion DataPromotion;
-StrDataRandGift DataRandGift;
-StrDataUnlimitModel DataUnlimitModel;
-StrDataActivityNine DataActivityNine;
-StrDataTurnTableMoment DataTurnTableMoment;
-StrDataActivityMoment DataActivityMoment;
-StrDataMomentProps DataMomentProps;
-StrDataActivitySorbelCoinTask DataActivitySorbelCoinTask;
-
-StrDataSorbelTreat DataSorbelTreat;
-StrDataActivityPiggyBank DataActivityPiggyBank;
-StrDataActivityCollectPiece DataActivityCollectPiece;
-StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
-StrDataDailyTasks DataDailyTasks;
-StrDataCooking DataCooking;
-StrDataJigsaw DataJigsaw;
-StrDataChase DataChase;
-StrDataEndlessTreasure DataEndlessTreasure;
-StrDataSorbelPass DataSorbelPass;
-StrDataSorbelCup DataSorbelCup;
 
 const std::vector<StrDataBase*> DataBaseList = {
     &DataGameOver,

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "gamedata/ProgressRecords.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 
 // The second list of events: the season pass and the cup. Only the call of the account switch is there yet.
 class NetDataActivity2 {

@@ -4,6 +4,18 @@
 #include <type_traits>
 
 #include "core/Constants.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -126,13 +138,12 @@ constexpr RequestKind kKinds[] = {
     // WIRE: .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>
     {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
     {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataActPiggyBank_Check>
-    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle, .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCollectPiece>
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityCollectPiece::requestClaimGift>},
 
     // Ranking and catalogue
     // WIRE: .read = reader<&NetDataActivity::handleDataWorldRank>
@@ -141,37 +152,37 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataInAppPurchase::handleDataGetIAPItem>},
 
     // Coin tasks and the coin shop
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>
     {KIND(RequestNet_SorbelCoinTask_UploadTaskInfo), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>},
     {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle, .kept = {"taskID"}},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>,
+     .kept = {"taskID"}},
     {KIND(RequestNet_SorbelCoinTask_GetNewestTask), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>},
     {KIND(RequestNet_SorbelCoinTask_GetFreeCoin), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>
-    {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>
-    {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>
-    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>},
+    {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>},
+    {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>},
+    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>},
 
     // Small events
-    // WIRE: .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>
-    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle},
+    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
     // WIRE: .prepare = NetDataActivity::uploadOfflineStepUsedRequest
     {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
 
     // The coin wheel
-    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>
-    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>
+    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>},
     {KIND(RequestNet_GetGrandPrizeTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>},
 
     // Gifts, boosters for coins, subscriptions
     // WIRE: .prepare = NetDataActivity::claimPreventLoss
@@ -185,57 +196,51 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle},
 
     // Daily tasks
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>
-    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>
+    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
     {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>},
     {KIND(RequestNet_DailyTask_ClaimTodayGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>},
     {KIND(RequestNet_DailyTask_ClaimWeekGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>},
 
     // Profile, random gift, cooking
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
      .read = reader<&NetDataUpload::handleDataPlayerProfile>},
-    // WIRE: .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>
-    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle},
+    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
     {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
 
     // Jigsaw
     {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>
-    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>
-    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>
-    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>},
+    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>},
+    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>},
 
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
     {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>
-    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle},
+    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle, .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>},
 
     // Season pass and cup
     {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>
-    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>
-    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>
-    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>
-    {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>
-    {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
-    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>
+    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>},
+    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>},
+    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>},
+    {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>},
+    {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>},
+    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
     {KIND(RequestNet_SorbelCup_GetAwardWithRankInfo), .path = Path_SorbelcupGetRankAwardWithRankInfo,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
 };
 // clang-format on
 

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "core/JavaSide.h"
+#include "events/coins/UserDataActivityMoment.h"
 #include "gamedata/EventRecords.h"
 #include "gamedata/Texts.h"
 #include "net/RequestFacts.h"
@@ -52,7 +53,7 @@ void AIHelp::showMoment() {
 
 bool AIHelp::checkExchageGoods() {
     const int coins = CDataSave::getInstance()->getPlayerSorbelCoin();
-    return std::ranges::any_of(DataActivityMoment.sweetGifts, [&](const MomentGoodsInfo& good) {
+    return std::ranges::any_of(DataActivityMoment.goodsList, [&](const MomentGoodsInfo& good) {
         return good.exchangeNum < good.totalNum && coins >= good.price;
     });
 }

@@ -6,7 +6,7 @@
 #include "base/json.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
-#include "events/UserDataActivitySorbelPass.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
 

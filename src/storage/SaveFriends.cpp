@@ -1,6 +1,6 @@
 #include "storage/DataSave.h"
 
-#include "events/UserDataActivitySorbelPass.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 
 // --- The player's Facebook profile ---
 

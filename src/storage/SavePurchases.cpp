@@ -8,8 +8,9 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/time/Days.h"
-#include "events/UserDataActivityEndlessTreasure.h"
-#include "events/UserDataActivitySorbelPass.h"
+#include "events/PurchaseNote.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
 #include "gamedata/DataGame.h"
 #include "storage/AwardKinds.h"
 #include "storage/LoadList.h"
@@ -31,6 +32,7 @@ void CDataSave::addOneIapRecord(const std::string& orderid, const std::string& i
     // They tell the server for which event the purchase counts.
     extradata += UserDataActivityEndlessTreasure::getInstance()->getIapInfo();
     extradata += UserDataActivitySorbelPass::getInstance()->getIapInfo();
+    extradata = withPurchaseNote(identifier, extradata);
     execSQL("INSERT INTO iaprecord (orderid, identifier, receipt, extradata) VALUES (?, ?, ?, ?)",
             {orderid, identifier, receipt, extradata});
     m_iapRecords.push_back({orderid, identifier, receipt, extradata});

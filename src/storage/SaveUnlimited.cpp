@@ -11,8 +11,8 @@
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "core/time/Days.h"
-#include "events/UserDataActivityDailyTasks.h"
-#include "events/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/StatisticManager.h"
@@ -25,7 +25,6 @@ namespace {
 
 constexpr int kWaiting = -1; // the start of a period whose booster is still locked
 constexpr int kAllProps = 10;
-constexpr int kUseAProp = 1; // coin task
 
 int currentTime() {
     return int(dk::currentSecond());
@@ -218,7 +217,7 @@ bool CDataSave::consumeFixedTypeProp(int type, int n) {
         m_limittimeGoods.erase(limited);
     }
 
-    UserDataActivitySorbelCoinTask::getInstance()->completeTask(kUseAProp);
+    UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_UseProp);
     if (!paid || isPropBeforeLevel(type))
         DailyTasks::getInstance()->completeTask(DailyTasks::TaskType_PropBeforeLevel, n);
     else if (type >= GoodsType_Swap && type <= GoodsType_Cross)

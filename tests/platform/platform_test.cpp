@@ -1,5 +1,6 @@
 #include "base/java.h"
 #include "core/JavaSide.h"
+#include "events/coins/UserDataActivityMoment.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "gamedata/Texts.h"
@@ -94,10 +95,10 @@ TEST_F(Platform, WhatCustomerSupportIsTold) {
     save.getPlayerInfo().goodsCounts["SorbelCoin"] = 1234567;
     const int coins = save.getPlayerSorbelCoin();
     const std::string player = "(7, , jp, 1.2, " + Texts::int2String(coins);
-    DataActivityMoment.sweetGifts = {{.price = 0, .totalNum = 2, .exchangeNum = 2},
-                                     {.price = coins + 1, .totalNum = 1}};
+    DataActivityMoment.goodsList = {{.price = 0, .totalNum = 2, .exchangeNum = 2},
+                                    {.price = coins + 1, .totalNum = 1}};
     AIHelp::showFeedback();
-    DataActivityMoment.sweetGifts.push_back({.price = coins, .totalNum = 1});
+    DataActivityMoment.goodsList.push_back({.price = coins, .totalNum = 1});
     AIHelp::showMoment();
     AIHelp::updateLanguage();
     EXPECT_THAT(javaCalls(),

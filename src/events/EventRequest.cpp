@@ -1,0 +1,27 @@
+#include "events/EventRequest.h"
+
+#include <map>
+
+#include "storage/Transaction.h"
+
+namespace {
+
+std::map<std::string, std::string> byKey(const EventParameters& parameters) {
+    std::map<std::string, std::string> map;
+    for (const auto& [key, value] : parameters)
+        map[key] = value;
+    return map;
+}
+
+} // namespace
+
+bool sendEventRequest(RequestNetEnum kind, const EventParameters& parameters) {
+    auto map = byKey(parameters);
+    return ServerDataManager::getInstance()->requestNetData(kind, &map) == ServerDataManager::Sent;
+}
+
+void uploadEventData(RequestNetEnum kind, const EventParameters& parameters) {
+    Transaction::afterCommit([kind, map = byKey(parameters)]() mutable {
+        ServerDataManager::getInstance()->requestNetData(kind, &map);
+    });
+}

@@ -1,0 +1,219 @@
+#include "events/collection/UserDataActivityJigsaw.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "base/files.h"
+#include "base/log.h"
+#include "core/Constants.h"
+#include "core/Screens.h"
+#include "core/messages/MessageCenter.h"
+#include "events/EventJson.h"
+#include "events/EventRequest.h"
+#include "events/EventRow.h"
+#include "events/EventTime.h"
+#include "net/ServerReply.h"
+#include "platform/analytics/AnalyticsBridges.h"
+#include "storage/AwardKinds.h"
+#include "storage/DataSave.h"
+#include "storage/Transaction.h"
+
+StrDataJigsaw DataJigsaw;
+
+namespace {
+
+namespace json = engine::json;
+
+constexpr EventRow kRow("activity_jigsaw");
+constexpr OnceMark kAnnouncement(UserDataActivityJigsaw_Key_PostLayer);
+
+StrDataJigsaw& jigsaw = DataJigsaw;
+
+bool has(const rapidjson::Value& object, const char* key) {
+    return !json::member(object, key).IsNull();
+}
+
+// The piece or gift that an id names, which the server writes as a number or as text; null when none.
+template <class Info>
+Info* find(std::map<int, Info>& byId, const rapidjson::Value& id) {
+    const auto found = id.IsNull() ? byId.end() : byId.find(json::toInt(id));
+    return found == byId.end() ? nullptr : &found->second;
+}
+
+void readPieces(const rapidjson::Value& entry) {
+    for (const rapidjson::Value& piece : elementsOf(entry, "config_pieces"))
+        if (has(piece, "id") && has(piece, "star"))
+            jigsaw.pieces[json::getInt(piece, "id")] = {.star = std::max(0, json::getInt(piece, "star"))};
+    for (const rapidjson::Value& id : elementsOf(entry, "lighted_pieces"))
+        if (auto* piece = find(jigsaw.pieces, id)) piece->lighted = true;
+}
+
+void regift_list(const rapidjson::Value& entry) {
+    for (const rapidjson::Value& element : elementsOf(entry, "config_awards")) {
+        StrDataJigsaw::GiftInfo gift;
+        if (!has(element, "id") || !has(element, "is_big") || !readField(element, "awards", gift.awards))
+            continue;
+        readField(element, "is_big", gift.isBig);
+        jigsaw.gifts[json::getInt(element, "id")] = gift;
+    }
+    for (const rapidjson::Value& id : elementsOf(entry, "claimed_awards"))
+        if (auto* gift = find(jigsaw.gifts, id)) gift->claimed = true;
+}
+
+// The game may have ended between the last gift and the head: that is still to be claimed then.
+bool isFinished() {
+    if (jigsaw.gifts.empty()) return true;
+    return std::ranges::all_of(jigsaw.gifts | std::views::values, &StrDataJigsaw::GiftInfo::claimed) &&
+           std::ranges::count(CDataSave::getInstance()->getPlayerInfo().puzzleAvatars, jigsaw.head()) > 0;
+}
+
+void storeRow() {
+    kRow.write({{"cycling", jigsaw.cycling}, {"star", jigsaw.star}});
+}
+
+void announceId(const char* name, int id) {
+    auto message = dk::MessageBase::owning(name, id);
+    dk::MessageCenter::getInstance()->postMessage(name, &message);
+}
+
+} // namespace
+
+void UserDataActivityJigsaw::parseActivityData(const rapidjson::Value& entry) {
+    jigsaw.reset();
+    jigsaw.valid = 1;
+    int deadline = 0;
+    readField(entry, "deadline", deadline);
+    if (deadline < 1) return;
+    readField(entry, "cycling", jigsaw.cycling);
+    if (!checkEnable()) {
+        engine::logLine("The pictures of jigsaw %d are missing", jigsaw.cycling);
+        return jigsaw.reset(); // the next list tries again
+    }
+
+    startEventCountdown(jigsaw.countdownId, deadline);
+    readField(entry, "limit_level", jigsaw.limitLevel);
+    readField(entry, "star", jigsaw.star);
+    jigsaw.shownStar = jigsaw.star = std::max(0, jigsaw.star);
+    readPieces(entry);
+    regift_list(entry);
+    jigsaw.finished = isFinished();
+    loadPlayerActivityData();
+}
+
+bool UserDataActivityJigsaw::checkEnable() const {
+    for (const char* part : {"help", "content", "post_content"})
+        if (!engine::Files::exists(jigsaw.picture(part))) return false;
+    return screens().hasFrame(jigsaw.head());
+}
+
+void UserDataActivityJigsaw::loadPlayerActivityData() {
+    const auto row = kRow.read({"cycling", "star"});
+    if (row.failed) return jigsaw.reset();
+    if (!row.found) return storeRow();
+    if (row.isOfCycle(jigsaw.cycling)) jigsaw.shownStar = jigsaw.star = std::max(jigsaw.star, row.num(1));
+    updateData();
+}
+
+void UserDataActivityJigsaw::updateData() {
+    storeRow();
+    uploadEventData(RequestNet_Jigsaw_UpdateStar,
+                    {{"request_type", "star_update"}, {"cycling", jigsaw.cycling}, {"star", jigsaw.star}});
+}
+
+bool UserDataActivityJigsaw::checkShowIcon() const {
+    return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= jigsaw.limitLevel &&
+           secondsLeft(jigsaw.countdownId) > 0;
+}
+
+bool UserDataActivityJigsaw::checkTipInfo() const {
+    return checkShowIcon() && std::ranges::any_of(jigsaw.pieces | std::views::values, [](const auto& piece) {
+               return !piece.lighted && piece.star <= jigsaw.star;
+           });
+}
+
+bool UserDataActivityJigsaw::checkPostLayer() const {
+    return checkShowIcon() && kAnnouncement.isDue(jigsaw.cycling);
+}
+
+void UserDataActivityJigsaw::recordShowPostLayer() {
+    kAnnouncement.record(jigsaw.cycling);
+}
+
+// The player never holds more than the dark pieces cost; the map shows all that were won.
+void UserDataActivityJigsaw::addStar(int count) {
+    if (kAnnouncement.isDue(jigsaw.cycling)) return;
+    double needed = 0;
+    for (const auto& [id, piece] : jigsaw.pieces)
+        if (!piece.lighted) needed += piece.star;
+    if (jigsaw.star >= needed) return;
+
+    Transaction::restoreIfUndone(jigsaw);
+    jigsaw.pendingStar += count;
+    jigsaw.star = wholeAmount(std::min(needed, double(jigsaw.star) + count));
+    updateData();
+}
+
+bool UserDataActivityJigsaw::unlockPiece(int pieceId) {
+    const auto piece = jigsaw.pieces.find(pieceId);
+    return piece != jigsaw.pieces.end() &&
+           sendEventRequest(RequestNet_Jigsaw_UnlockPiece, {{"request_type", "light"},
+                                                            {"cycling", jigsaw.cycling},
+                                                            {"piece_id", pieceId},
+                                                            {"star", jigsaw.star - piece->second.star}});
+}
+
+bool UserDataActivityJigsaw::claimGift(int giftId) {
+    return sendEventRequest(RequestNet_Jigsaw_ClaimGift, {{"request_type", "claim_award"},
+                                                          {"cycling", jigsaw.cycling},
+                                                          {"award_id", giftId},
+                                                          {"star", jigsaw.star}});
+}
+
+bool UserDataActivityJigsaw::getHead() {
+    return sendEventRequest(RequestNet_Jigsaw_GetHead, {{"request_type", "claim_avatar"},
+                                                        {"cycling", jigsaw.cycling},
+                                                        {"avatar_id", jigsaw.head()},
+                                                        {"star", jigsaw.star}});
+}
+
+void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    const rapidjson::Value& id = json::member(reply.root(), "piece_id");
+    auto* piece = reply.saysOrOmits(0) ? find(jigsaw.pieces, id) : nullptr;
+    if (!piece) return reply.post(Msg_Jigsaw_UnlockPiece, false);
+
+    const int left = json::getInt(reply.root(), "star", jigsaw.star - piece->star);
+    jigsaw.shownStar = jigsaw.star = std::max(0, left);
+    piece->lighted = true;
+    storeRow();
+    announceId(Msg_Jigsaw_UnlockPiece, json::toInt(id));
+}
+
+// The server only notes the claim; it learns of the goods from the log of changes.
+void UserDataActivityJigsaw::requestNet_ClaimGift(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    const rapidjson::Value& id = json::member(reply.root(), "award_id");
+    auto* gift = reply.saysOrOmits(0) ? find(jigsaw.gifts, id) : nullptr;
+    const bool granted =
+        gift && !gift->claimed &&
+        CDataSave::getInstance()->claimOnce(std::string(gift->awards), true, AwardFrom_Jigsaw, jigsaw,
+                                            [gift] { gift->claimed = true; });
+    if (!granted) return reply.post(Msg_Jigsaw_ClaimGift, false);
+
+    DKGameAnalytics::addDesignEventWithEventId("Count_Jigsaw_Gift_" + std::to_string(json::toInt(id)), 1);
+    announceId(Msg_Jigsaw_ClaimGift, json::toInt(id));
+}
+
+void UserDataActivityJigsaw::requestNet_GetHead(const RequestProperty*, const MessageHttp* message) {
+    const ServerReply reply(message);
+    std::string head;
+    if (!reply.saysOrOmits(0) || !readField(reply.root(), "avatar_id", head))
+        return reply.post(Msg_Jigsaw_GetHead, false);
+
+    CDataSave& save = *CDataSave::getInstance();
+    Transaction whole(save.getSqliteDataSave());
+    save.addPuzzleAvatarData(head);
+    Transaction::settle(UserDataActivityJigsaw_TipInfo, true);
+    jigsaw.finished = whole.commit();
+    reply.post(Msg_Jigsaw_GetHead, jigsaw.finished);
+}

@@ -108,7 +108,7 @@ void NetDataActivity::handleDataClaimGiftBoxActNine(const RequestProperty*, cons
         const int level = reply.integer("level").value_or(0);
         usable = save().claimOnce(reply.text("award").value_or(""), false, AwardFrom_ActivityNine, DataActivityNine,
                                   [level] { DataActivityNine.claimedGiftBoxes.push_back(level); });
-        if (usable) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_NINE, {level});
+        if (usable) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ActNineGift, {level});
     }
     reply.post(Msg_ClaimGiftBoxActNine, usable);
 }
@@ -131,8 +131,8 @@ void NetDataActivity::handleDataPromotionAward(const RequestProperty*, const Mes
     const std::optional<std::string> award = reply.saysOrOmits(0) ? reply.text("award") : std::nullopt;
     const auto mark = [&award] {
         DataPromotion.award = *award;
-        DataPromotion.claimed = true;
-        DataPromotion.claimedNow = false;
+        DataPromotion.claimed = DataPromotion.claimedNow = true;
+        DataPromotion.notClickedToday = false;
     };
     const bool granted = award && save().claimOnce(*award, false, AwardFrom_FacebookPromotion, DataPromotion, mark);
     reply.post(Msg_PromotionAward, granted);

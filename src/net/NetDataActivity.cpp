@@ -16,7 +16,7 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
                           CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     parameters = {{"shop_version", Shop_Version},
                   {"normalLevelRemain", std::to_string(remaining)},
-                  {"completeUnlimitLevel", std::to_string(DataUnlimitModel.stage_level - 1)}};
+                  {"completeUnlimitLevel", std::to_string(DataUnlimitModel.stageLevel - 1)}};
     return true;
 }
 

@@ -14,14 +14,14 @@
 namespace {
 
 // Hears one message: "document" when it carries one, else "nothing".
-struct Ear : dk::MessageObserver {
+struct Ear final : dk::MessageObserver {
     explicit Ear(const char* name)
         : name(name) {
-        dk::MessageCenter::getInstance()->addMessageObserver(name, this);
+        dk::MessageCenter::getInstance()->addObserver(this, "Ear");
     }
-    ~Ear() override { dk::MessageCenter::getInstance()->removeMessageObserver(name, this); }
-    void handleMessage(std::string, dk::MessageBase* message) override {
-        heard += message && message->data ? "document" : "nothing";
+    ~Ear() { dk::MessageCenter::getInstance()->removeObserver(this); }
+    void handleMessage(std::string posted, dk::MessageBase* message) override {
+        if (posted == name) heard += message && message->data ? "document" : "nothing";
     }
     std::string name, heard;
 };

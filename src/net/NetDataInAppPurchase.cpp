@@ -21,6 +21,8 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
+#include "store/IapLayer.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
 
@@ -41,7 +43,7 @@ public:
     void recordAnalytics() const;
 
 private:
-    bool isSubscription() const { return m_result.iapType == NetDataInAppPurchase::kSubscriptionType; }
+    bool isSubscription() const { return m_result.iapType == kSubscriptionType; }
     void grant();
     void followSubscription() const;
     void tellEvents() const;
@@ -102,7 +104,12 @@ void VerifiedReceipt::grant() {
 }
 
 void VerifiedReceipt::followSubscription() const {
-    // WIRE: CSorbelSubscribeManager::setStateWithId, setTransactionId (net does it)
+    CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
+    const auto id = ESubscribeId(m_result.iapId);
+    if (const std::optional<int> state = m_reply.integer("is_award_get"))
+        subscriptions.setStateWithId(id, ESubscribeState(*state));
+    if (const std::string original = json::toText(m_reply["original_transaction_id"]); !original.empty())
+        subscriptions.setTransactionId(id, original);
 }
 
 void VerifiedReceipt::tellEvents() const {
@@ -129,8 +136,10 @@ void VerifiedReceipt::followFestivalOffer() const {
 }
 
 void VerifiedReceipt::switchAdsOff() const {
-    // WIRE: also when CSorbelSubscribeManager::getState of either subscription is not 0 (net does it)
-    if (!m_paid) return;
+    const auto subscribed = [](ESubscribeId id) {
+        return CSorbelSubscribeManager::getInstance()->getState(id) != SubscribeState_None;
+    };
+    if (!m_paid && !subscribed(SubscribeId_1) && !subscribed(SubscribeId_2)) return;
     SGameSwitchData& switches = m_save.getGameSwitchData();
     switches.ads_banner = switches.ads_interstitial = switches.ads_native = false;
     switches.ads_gift = switches.ads_removeTips = false;
@@ -139,7 +148,7 @@ void VerifiedReceipt::switchAdsOff() const {
 void VerifiedReceipt::announce() const {
     dk::MessageBase success = dk::MessageBase::owning(Msg_PurchaseSuccess, m_result);
     dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccess, &success);
-    // WIRE: IapLayer::identifierVerifySuccess(m_result.identifier)
+    IapLayer::getInstance()->identifierVerifySuccess(m_result.identifier);
 }
 
 void VerifiedReceipt::recordAnalytics() const {
@@ -203,7 +212,7 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
     const ServerReply reply(message);
     VerifiedReceipt receipt(*request, reply);
     if (!verifies(reply, identifier) || !receipt.book()) {
-        // WIRE: IapLayer::identifierVerifyFailed(identifier)
+        IapLayer::getInstance()->identifierVerifyFailed(identifier);
         if (reply.answered()) handleRefusal(request->extraData1, message->responseData);
         return;
     }

@@ -10,6 +10,7 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "store/SorbelSubscribeManager.h"
 
 // The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
 
@@ -52,7 +53,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
     if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
         requestNetData(RequestNet_NoobPurchaseGiftData);
-    // WIRE: CSorbelSubscribeManager::handleWithCycle_1S()
+    CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
 }
 
 // A version that the server has once turned away stays so, also without a network.

@@ -57,7 +57,8 @@ int main(int count, char** words) {
     if (!options) return 2;
     if (!hasDisplay()) {
         std::fputs("There is no display for a window. The levels can be played in the terminal:\n"
-                   "  cmake --build build/release --target levelplay && build/release/levelplay\n", stderr);
+                   "  cmake --build build/release --target levelplay && build/release/levelplay\n",
+                   stderr);
         return 1;
     }
     try {

@@ -18,14 +18,16 @@ constexpr char kUsage[] = R"(Sorbel Match in a window. The mouse is your finger,
 )";
 
 std::string usersDataFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/sorbelmatch";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return std::string(data) + "/sorbelmatch";
     const char* home = std::getenv("HOME");
     return std::string(home ? home : ".") + "/.local/share/sorbelmatch";
 }
 
 bool readValue(Options& options, const std::string& name, const std::string& value) {
     if (name == "--size")
-        return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 && options.width > 0 && options.height > 0;
+        return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 &&
+               options.width > 0 && options.height > 0;
     if (name == "--level") return std::sscanf(value.c_str(), "%d", &options.level) == 1 && options.level > 0;
     if (name == "--home") options.home = value;
     if (name == "--events") dk::split(value, options.events, ",");

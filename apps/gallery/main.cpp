@@ -44,7 +44,8 @@ struct Options {
     }
 
     bool wants(const std::string& row) const {
-        return names.empty() || std::ranges::any_of(names, [&](const auto& name) { return row.starts_with(name); });
+        return names.empty() ||
+               std::ranges::any_of(names, [&](const auto& name) { return row.starts_with(name); });
     }
 };
 

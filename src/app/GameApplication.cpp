@@ -28,7 +28,9 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* kSearchPaths[] = {"autores", "autores/single", "autores/singlepot", "autores/json", "autospine", "music", "video", "fonts", "data", "data/configui", "effect", "Grid", "shader"};
+constexpr const char* kSearchPaths[] = {
+    "autores", "autores/single", "autores/singlepot", "autores/json", "autospine", "music", "video",
+    "fonts",   "data",           "data/configui",     "effect",       "Grid",      "shader"};
 
 // Screens taller than 16:9 keep the width and get longer; all others keep the height.
 void fitTheScreen() {

@@ -20,7 +20,10 @@ TEST_F(LaunchTest, fitsEveryScreen) {
     const struct {
         int width, height;
         Size design;
-    } screens[] = {{108, 192, {1080, 1920}}, {108, 234, {1080, 2340}}, {144, 320, {1080, 2400}}, {192, 256, {1440, 1920}}};
+    } screens[] = {{108, 192, {1080, 1920}},
+                   {108, 234, {1080, 2340}},
+                   {144, 320, {1080, 2400}},
+                   {192, 256, {1440, 1920}}};
     for (const auto& screen : screens)
         earlierRun([&] {
             frameWidth = screen.width;

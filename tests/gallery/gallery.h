@@ -7,12 +7,13 @@
 
 #include "tests/rig/screens/game.h"
 
-// The table of all screens, each in the states that matter. The program `gallery` saves a picture of each row; a
-// test opens and closes each. Every file of this folder adds the rows of one subject:
+// The table of all screens, each in the states that matter. The program `gallery` saves a picture of each
+// row; a test opens and closes each. Every file of this folder adds the rows of one subject:
 //
 //     const gallery::Rows kRows{
 //         {"quit", {}, [](Game& game) { game.open(PopupLayerEnum_ExitGame); }},
-//         {"jigsaw_main", {.level = 30, .events = {"jigsaw"}}, openJigsaw, [](Game& game) { game.tap("close"); }},
+//         {"jigsaw_main", {.level = 30, .events = {"jigsaw"}}, openJigsaw, [](Game& game) {
+//         game.tap("close"); }},
 //     };
 namespace gallery {
 

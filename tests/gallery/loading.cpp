@@ -6,7 +6,10 @@ namespace {
 
 const Rows kRows{
     {"loading_logo", {}, [](Game& game) { game.add(UILoadingLayer::create("", "HomeScene")); }, noWayOut},
-    {"loading_tip", {}, [](Game& game) { game.add(UILoadingLayer::create("StageScene", "GameScene")); }, noWayOut},
+    {"loading_tip",
+     {},
+     [](Game& game) { game.add(UILoadingLayer::create("StageScene", "GameScene")); },
+     noWayOut},
 };
 
 } // namespace

@@ -38,7 +38,8 @@ TEST_P(GalleryTest, opensDrawsAndCloses) {
     EXPECT_TRUE(touchGetsThrough());
 }
 
-INSTANTIATE_TEST_SUITE_P(All, GalleryTest, testing::ValuesIn(rows()), [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(All, GalleryTest, testing::ValuesIn(rows()),
+                         [](const auto& info) { return info.param.name; });
 
 } // namespace
 } // namespace gallery

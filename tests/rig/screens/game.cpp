@@ -51,7 +51,8 @@ void Game::launch() {
     if (language != 0) Settings::setInt("SelectLanguageKey", language);
     if (!m_asPlayer) Settings::setBool("PopupLayerLicenseNew_LicenseDisplay", true);
 
-    m_kit = std::make_unique<TestKit>(frameWidth, frameHeight, std::make_unique<GameApplication>(), Clock::nowMs());
+    m_kit = std::make_unique<TestKit>(frameWidth, frameHeight, std::make_unique<GameApplication>(),
+                                      Clock::nowMs());
     Common::SceneFactory& factory = *Common::SceneFactory::GetInstance();
     if (!m_asPlayer) factory.SetCustomFactory([](const std::string&) { return emptyScene(); });
 
@@ -73,7 +74,8 @@ void Game::frame(float seconds) {
 
 void Game::awaitScene(std::string_view name) {
     if (!runUntil([name] { return Stage::sceneName() == name; }, 20))
-        throw std::runtime_error("The scene " + std::string(name) + " doesn't come. On the screen:\n" + dump());
+        throw std::runtime_error("The scene " + std::string(name) + " doesn't come. On the screen:\n" +
+                                 dump());
 }
 
 void Game::toHome() {
@@ -128,7 +130,9 @@ void Game::add(Node* node, double thenSeconds) {
 }
 
 void Game::tapNode(const Node* node, std::string_view what, double thenSeconds) {
-    if (!m_kit->tap(node)) throw std::runtime_error("Nothing to tap at \"" + std::string(what) + "\". On the screen:\n" + dump());
+    if (!m_kit->tap(node))
+        throw std::runtime_error("Nothing to tap at \"" + std::string(what) + "\". On the screen:\n" +
+                                 dump());
     run(thenSeconds);
 }
 

@@ -29,7 +29,8 @@ public:
     // In place of start(): as a player finds the game, on the home scene, with nothing accepted or asked for.
     void startAsPlayer(Setup setup = {});
 
-    // --- Scenes, by the real way. Each returns when the scene has just entered, and throws when it doesn't ---
+    // --- Scenes, by the real way. Each returns when the scene has just entered, and throws when it doesn't
+    // ---
     void toHome();
     void toMap();
     void toLevel(int level, StageTypeEnum type = StageType_Normal);

@@ -11,7 +11,7 @@
 
 #include "base/files.h"
 #include "base/frame.h"
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/texture.h"
 
 namespace engine {
@@ -56,7 +56,7 @@ bool isAwaited(const std::string& path) {
 
 void answer(const std::string& path, Texture2D* texture) {
     const Ptr<Texture2D> alive(texture);
-    if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
+    if (!texture) reportMissing("picture", path);
     const auto asked = cache().waiting.extract(path);
     for (const Textures::Done& done : asked.mapped())
         done(texture);
@@ -121,8 +121,7 @@ Texture2D* Textures::find(std::string_view name) {
 
 Texture2D* Textures::load(std::string_view name) {
     if (Texture2D* texture = find(name)) return texture;
-    const std::string text(name);
-    logOnce(name, "picture missing or broken: %s", text.c_str());
+    reportMissing("picture", name);
     return standIn();
 }
 

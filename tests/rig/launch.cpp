@@ -27,7 +27,7 @@ void Phone::launch() {
     save().tryUpgradeDB();
     save().loadDataGameStart();
     StatisticManager::getInstance()->start();
-    // WIRE: ServerDataManager::start() - the periodic jobs and the replies
+    ServerDataManager::getInstance()->start();
     ActivityManager::getInstance()->start();
     save().loadData();
 }

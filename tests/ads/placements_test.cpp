@@ -205,7 +205,7 @@ TEST_F(Placements, theServerHearsOnceOfEachMarkOfAStuckPlayer) {
         settle();
         std::string names;
         for (const auto& query : server().heard(RequestNet_UploadControl))
-            names += query.at("event").back();
+            names += query.text("event").back();
         server().forgetHeard();
         return names;
     };

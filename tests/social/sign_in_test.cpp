@@ -18,7 +18,6 @@ namespace {
 
 class SignIn : public NetTest {
 protected:
-    SignIn() { G_HadEnterGame = true; }
     static SorbelFacebookManager& facebook() { return *SorbelFacebookManager::getInstance(); }
     static SorbelWechatManager& wechat() { return *SorbelWechatManager::getInstance(); }
 
@@ -134,7 +133,7 @@ TEST_F(SignIn, whatWechatReturnsWith) {
         wechat().onUrl("another app", test.query);
         wechat().onUrl(WechatAppId, test.query);
         ASSERT_EQ(HttpClient::sent().size() - before, test.code ? 1u : 0u);
-        if (test.code) EXPECT_THAT(HttpClient::sent().back().url, testing::HasSubstr("&code=" + std::string(test.code) + "&"));
+        if (test.code) { EXPECT_THAT(HttpClient::sent().back().url, testing::HasSubstr("&code=" + std::string(test.code) + "&")); }
         EXPECT_EQ(screens().take().size(), test.lost ? 1u : 0u);
     }
     run(1);

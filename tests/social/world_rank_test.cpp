@@ -1,6 +1,5 @@
 #include "base/json.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
-#include "gamedata/SceneFlags.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/WorldRank.h"
 #include "tests/net/net_test.h"
@@ -69,7 +68,6 @@ TEST_F(Ranking, eachPageHasItsOwnOrderOfARow) {
 }
 
 TEST_F(Ranking, thePagesOfFriendsFollowTheLogin) {
-    G_HadEnterGame = true;
     start({.level = 30});
     WorldRank::getRankData(WorldRank::WorldStars);
     EXPECT_EQ(watch(1), Friends::NotConnected);

@@ -21,8 +21,9 @@ protected:
 
     static void rule(int id, const std::string& limit, const std::string& more = "") {
         json::Document entry;
-        ASSERT_TRUE(json::parse(R"({"event_id":)" + std::to_string(id) + R"(,"limit":{)" + limit + "}" + more + "}",
-                                entry, "rule"));
+        ASSERT_TRUE(
+            json::parse(R"({"event_id":)" + std::to_string(id) + R"(,"limit":{)" + limit + "}" + more + "}",
+                        entry, "rule"));
         ads().parseControlConditionData(entry);
     }
     static std::string band(const std::string& more = "") {
@@ -70,8 +71,8 @@ TEST_F(Placements, theDaysCountOutlivesTheProcessButNotTheDay) {
 
 TEST_F(Placements, whatARuleAllows) {
     offline();
-    for (const Ads::AdType type : {Ads::LevelWon, Ads::LevelStart, Ads::LevelInGift, Ads::PiggyBank, Ads::Reborn,
-                                   Ads::EnergyShop, Ads::FreeEnergy})
+    for (const Ads::AdType type : {Ads::LevelWon, Ads::LevelStart, Ads::LevelInGift, Ads::PiggyBank,
+                                   Ads::Reborn, Ads::EnergyShop, Ads::FreeEnergy})
         EXPECT_FALSE(ads().checkNeedShowAd(type)) << type;
 
     save().setPurchaseSum(4.99f);
@@ -150,9 +151,10 @@ TEST_F(Placements, theGiftBoxDropsByMovesAndHoldsByWeight) {
             times += happens();
         return times / 20.0;
     };
-    rule(12, band(),
-         R"(,"config":[{"step":20,"probability":1},{"step":12,"probability":0.4},{"step":5,"probability":0.1}],)"
-         R"("reward":"A:1,never:x,broken,B:3")");
+    rule(
+        12, band(),
+        R"(,"config":[{"step":20,"probability":1},{"step":12,"probability":0.4},{"step":5,"probability":0.1}],)"
+        R"("reward":"A:1,never:x,broken,B:3")");
     EXPECT_EQ(percent([&] { return box.checkShowGiftBox(4); }), 0);
     EXPECT_NEAR(percent([&] { return box.checkShowGiftBox(11); }), 10, 4);
     EXPECT_NEAR(percent([&] { return box.checkShowGiftBox(12); }), 40, 4);
@@ -223,7 +225,8 @@ TEST_F(Placements, theServerHearsOnceOfEachMarkOfAStuckPlayer) {
     events.markEventControl(EventControl_EnergyShopLeft);
     events.markEventControl(EventControl_EnergyShopOpened);
     events.removeEventControl(EventControl_EnergyShopOpened);
-    for (const auto event : {EventControl_EnergyShopLeft, EventControl_EnergyShopLeft, EventControl_EnergyShopOpened})
+    for (const auto event :
+         {EventControl_EnergyShopLeft, EventControl_EnergyShopLeft, EventControl_EnergyShopOpened})
         events.triggeringEvent(event);
     engine::Settings::setBool("UseItem_" + save().getPlayerID(), true);
     events.checkControlAds_6();

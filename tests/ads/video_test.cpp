@@ -17,8 +17,9 @@ protected:
 
     // Its outcome stands among the messages.
     bool ask(const std::string& who, Ads::AdType type = Ads::CheckIn) {
-        return ads().showAd(type, [=, this] { messages.push_back(who + " paid"); },
-                            [=, this] { messages.push_back(who + " unpaid"); });
+        return ads().showAd(
+            type, [=, this] { messages.push_back(who + " paid"); },
+            [=, this] { messages.push_back(who + " unpaid"); });
     }
     std::vector<std::string> heardWithin(double seconds) {
         run(seconds);
@@ -39,7 +40,9 @@ TEST_F(Video, eachOrderOfTheMediationsReportsHasOneOutcome) {
         Heard atOnce, later;
     } cases[] = {
         {Videos::Rewarded, {"me paid", Msg_AwardVideoRewardSuccess}, {}},
-        {Videos::RewardedLate, {Msg_AwardVideoWaitReward}, {Msg_AwardVideoCancleWait, "me paid", Msg_AwardVideoRewardSuccess}},
+        {Videos::RewardedLate,
+         {Msg_AwardVideoWaitReward},
+         {Msg_AwardVideoCancleWait, "me paid", Msg_AwardVideoRewardSuccess}},
         {Videos::RewardedTooLate, {Msg_AwardVideoWaitReward}, unpaid},
         {Videos::ClosedEarly, {Msg_AwardVideoWaitReward}, unpaid}, // the reward before doesn't count for it
     };
@@ -72,7 +75,8 @@ TEST_F(Video, onlyWhoAskedIsPaidAndNobodyIsLeftWaiting) {
     ask("right"); // two fingers
     DesktopJava::setVideos(Videos::NoneReady);
     EXPECT_FALSE(ask("third"));
-    EXPECT_THAT(heardWithin(1), ElementsAre("left unpaid", "right paid", Msg_AwardVideoRewardSuccess, Msg_AwardVideoRewardSuccess));
+    EXPECT_THAT(heardWithin(1), ElementsAre("left unpaid", "right paid", Msg_AwardVideoRewardSuccess,
+                                            Msg_AwardVideoRewardSuccess));
 }
 
 TEST_F(Video, checksAskJavaTwiceASecondAndShowingAlwaysDoes) {
@@ -117,7 +121,8 @@ TEST_F(Video, itsStepsAreReportedAndOnlyASuccessEarns) {
     DesktopJava::setVideos(Videos::RewardedLate);
     ask("me");
     run(1);
-    EXPECT_THAT(steps(), ElementsAre("Other_ad_button_click, 1", "Other_ad_button_start, 1", "Other_ad_button_fail, 1"));
+    EXPECT_THAT(steps(), ElementsAre("Other_ad_button_click, 1", "Other_ad_button_start, 1",
+                                     "Other_ad_button_fail, 1"));
     EXPECT_EQ(engine::Settings::getDouble("AdsControler_TotalAdIncome"), earned);
 }
 

@@ -32,7 +32,9 @@ protected:
 };
 
 TEST_F(Minors, eachEventLeadsOnAsItsRowSays) {
-    const auto answers = [](int type, int left) { minors().setAnswers({.userType = type, .leftTime = left}); };
+    const auto answers = [](int type, int left) {
+        minors().setAnswers({.userType = type, .leftTime = left});
+    };
     const auto logIn = [&](int type, int left) {
         answers(type, left);
         minors().login();
@@ -87,7 +89,8 @@ TEST_F(Minors, nameAndNumberAreNotStoredInTheClear) {
     Settings::flush();
     const std::string file = engine::Files::readText(Settings::path());
     EXPECT_THAT(file, testing::HasSubstr("AntiAddictionManager_Key_IdNumber"));
-    EXPECT_THAT(file, testing::Not(testing::AnyOf(testing::HasSubstr("Ming"), testing::HasSubstr("2008010"))));
+    EXPECT_THAT(file,
+                testing::Not(testing::AnyOf(testing::HasSubstr("Ming"), testing::HasSubstr("2008010"))));
     Settings::reload();
     EXPECT_EQ(stored(), "李明 Ming110101200801011234");
 
@@ -97,7 +100,8 @@ TEST_F(Minors, nameAndNumberAreNotStoredInTheClear) {
 
 TEST_F(Minors, pricesAndTimesAsTheNoticesSayThem) {
     IapConfigData& product = *CDataGame::getInstance()->getFixedIdentifierIapData("sorbel_gold_3"); // 4.99
-    for (const auto& [text, price] : {std::pair{"¥12.5", 1250}, {"¥0.29", 28}, {"¥1,280", 100}, {"$4.99", 3000}, {"￥6", 3000}}) {
+    for (const auto& [text, price] :
+         {std::pair{"¥12.5", 1250}, {"¥0.29", 28}, {"¥1,280", 100}, {"$4.99", 3000}, {"￥6", 3000}}) {
         product.priceText = text;
         EXPECT_EQ(M::getPrice(product.identifier), price) << text;
     }

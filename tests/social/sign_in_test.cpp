@@ -71,8 +71,10 @@ TEST_F(SignIn, aLoginThatDoesNotSucceedIsAlwaysTold) {
 TEST_F(SignIn, aBadAnswerOfFacebookKeepsWhatWasKnownAndIsAskedForAgain) {
     start();
     connect();
-    facebook().getSelfDetailInfo(R"({"id":"fb_player","age_range":{},"picture":{"data":{"url":"http://p"}}})");
-    EXPECT_EQ(DataFacebook.name + std::to_string(DataFacebook.age) + DataFacebook.picture, "Robin Maple21http://p");
+    facebook().getSelfDetailInfo(
+        R"({"id":"fb_player","age_range":{},"picture":{"data":{"url":"http://p"}}})");
+    EXPECT_EQ(DataFacebook.name + std::to_string(DataFacebook.age) + DataFacebook.picture,
+              "Robin Maple21http://p");
 
     for (const char* broken : {"", "[]", R"({"name":"x","data":3})", R"({"id":"x","data":[]} 1)"}) {
         engine::JavaTable::clearCalls();
@@ -133,7 +135,10 @@ TEST_F(SignIn, whatWechatReturnsWith) {
         wechat().onUrl("another app", test.query);
         wechat().onUrl(WechatAppId, test.query);
         ASSERT_EQ(HttpClient::sent().size() - before, test.code ? 1u : 0u);
-        if (test.code) { EXPECT_THAT(HttpClient::sent().back().url, testing::HasSubstr("&code=" + std::string(test.code) + "&")); }
+        if (test.code) {
+            EXPECT_THAT(HttpClient::sent().back().url,
+                        testing::HasSubstr("&code=" + std::string(test.code) + "&"));
+        }
         EXPECT_EQ(screens().take().size(), test.lost ? 1u : 0u);
     }
     run(1);

@@ -40,7 +40,8 @@ TEST_F(Ranking, thePlayersProgressIsWorkedIntoAList) {
     for (const auto& test : cases) {
         DataWorldRank.reset();
         DataUnlimitModel.stageTrophy = test.trophies;
-        ASSERT_TRUE(read(std::string(R"({"level_rank":)") + test.rows + R"(,"self_rank_level":)" + std::to_string(test.rank) + "}"));
+        ASSERT_TRUE(read(std::string(R"({"level_rank":)") + test.rows + R"(,"self_rank_level":)" +
+                         std::to_string(test.rank) + "}"));
         WorldRank::localRefresh(WorldRank::WorldLevel);
         WorldRank::moveToTarget(WorldRank::WorldLevel);
         std::string names;
@@ -61,7 +62,8 @@ TEST_F(Ranking, eachPageHasItsOwnOrderOfARow) {
     for (int page = 0; page < WorldRank::kPages; ++page) {
         ASSERT_TRUE(read(replies[page]));
         EXPECT_FALSE(read(replies[page]));
-        EXPECT_THAT(DataWorldRank.rankLists[page], testing::ElementsAre(testing::FieldsAre("Al", "head", 9, page % 2 ? 0 : 4, true)));
+        EXPECT_THAT(DataWorldRank.rankLists[page],
+                    testing::ElementsAre(testing::FieldsAre("Al", "head", 9, page % 2 ? 0 : 4, true)));
         EXPECT_EQ(DataWorldRank.selfRanks[page], 1);
     }
     EXPECT_FALSE(read("{}"));
@@ -82,7 +84,8 @@ TEST_F(Ranking, thePagesOfFriendsFollowTheLogin) {
 
     net().logout(SocialType_Facebook);
     EXPECT_EQ(WorldRank::tryUpdateFriendData(), Friends::NotConnected);
-    EXPECT_FALSE(WorldRank::isAnswered(WorldRank::FriendsLevel) || WorldRank::isAnswered(WorldRank::FriendsStars));
+    EXPECT_FALSE(WorldRank::isAnswered(WorldRank::FriendsLevel) ||
+                 WorldRank::isAnswered(WorldRank::FriendsStars));
     save().setConnetedServer(SocialType_Wechat, true);
     EXPECT_EQ(WorldRank::tryUpdateFriendData(), Friends::OtherService);
 }

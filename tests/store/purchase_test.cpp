@@ -22,7 +22,8 @@ struct Channel {
 const Channel kChannels[] = {
     {"GooglePlay", IAPState_WaitStore, "sorbel_gold_2, 1", IAPState_Cancelled, IAPState_AccountProblem},
     {"Amazon", IAPState_WaitStore, "sorbel_gold_2", IAPState_AccountProblem, IAPState_AccountProblem},
-    {"ShareIt", IAPState_WaitOrder, "order-[^,]+, Test_Subject, sorbel_gold_2, [0-9]+, token-[^,]+, http[^,]+, 199",
+    {"ShareIt", IAPState_WaitOrder,
+     "order-[^,]+, Test_Subject, sorbel_gold_2, [0-9]+, token-[^,]+, http[^,]+, 199",
      IAPState_StoreUnavailable, IAPState_StoreUnavailable},
     {"AriesPs", IAPState_WaitOrder, "order-[^,]+, sorbel_gold_2, 199", IAPState_StoreUnavailable,
      IAPState_StoreUnavailable},

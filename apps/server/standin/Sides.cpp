@@ -5,6 +5,10 @@ namespace standin {
 void addSides(Server& server) {
     addAccounts(server);
     addProgress(server);
+    addStore(server);
+    addAds(server);
+    addGifts(server);
+    addFriends(server);
 
     // Season pass, coins and collections
     addPass(server);
@@ -14,6 +18,8 @@ void addSides(Server& server) {
     // Minor events, races and savings
 
     // Events whose state the game keeps in plain records
+    addCollectedLines(server);
+    addSmallEvents(server);
 }
 
 } // namespace standin

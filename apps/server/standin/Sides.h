@@ -8,6 +8,10 @@ void addSides(Server& server); // all of these
 
 void addAccounts(Server& server);
 void addProgress(Server& server);
+void addStore(Server& server);
+void addAds(Server& server);
+void addGifts(Server& server);
+void addFriends(Server& server);
 
 // The events, by family; each stands in events/.
 
@@ -19,5 +23,7 @@ void addCollections(Server& server);
 // Minor events, races and savings
 
 // Events whose state the game keeps in plain records
+void addCollectedLines(Server& server);
+void addSmallEvents(Server& server);
 
 } // namespace standin

@@ -64,32 +64,10 @@ bool writeLevelFiles(const fs::path& pack, const std::vector<Level>& levels) {
     return true;
 }
 
-// The game reads a list with one member per object.
-bool writeTexts(const fs::path& folder, const fs::path& pack) {
-    json::Document english;
-    if (!readJson(folder / "EN.json", english)) return false;
-    for (const char* language : {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"}) {
-        const fs::path source = folder / (std::string(language) + ".json");
-        json::Document texts;
-        if (fs::exists(source) && !readJson(source, texts)) return false;
-
-        json::Document list(rapidjson::kArrayType);
-        for (const auto& [key, text] : english.GetObject()) {
-            const std::string name = json::toText(key);
-            json::Value entry(rapidjson::kObjectType);
-            entry.AddMember(copy(name, list), copy(json::getText(texts, name, json::toText(text)), list),
-                            list.GetAllocator());
-            list.PushBack(entry, list.GetAllocator());
-        }
-        const fs::path target = pack / ("Config_MultiLanguage_" + std::string(language) + ".json");
-        if (!Files::write(target.string(), json::write(list))) return false;
-    }
-    return true;
-}
-
 bool copyRest(const fs::path& resources, const fs::path& pack) {
     for (const std::string& name : Files::list(resources.string())) {
-        if (name == "data" || name == "levels" || name == "texts" || name == "pictures.json") continue;
+        if (name == "data" || name == "levels" || name == "texts" || name == "stories" || name == "art")
+            continue;
         std::error_code error;
         fs::copy(resources / name, pack / name, fs::copy_options::recursive, error);
         if (error) {

@@ -1,13 +1,18 @@
 #pragma once
 
-// The rewarded video of the energy shop. Only the question of the save is answered yet: the pause that
-// holds as long as the server has sent no rule.
-class AdsItemEnergyShop {
-public:
-    static AdsItemEnergyShop* getInstance() {
-        static AdsItemEnergyShop shop;
-        return &shop;
-    }
+#include "ads/AdsItemBase.h"
+#include "core/Singleton.h"
 
-    int getEnergyInterval() const { return 360; } // seconds between two rewards
+// The video of the energy shop. The save keeps the wait between two of them.
+class AdsItemEnergyShop : public AdsItemFromLevel, public Singleton<AdsItemEnergyShop> {
+public:
+    void init() override;
+    void parseData(const rapidjson::Value& rule) override;
+    void description(bool adReady) const override;
+    int getEnergyInterval() const { return m_energyInterval; } // seconds
+
+private:
+    static constexpr int kEnergyInterval = 360;
+
+    int m_energyInterval = kEnergyInterval;
 };

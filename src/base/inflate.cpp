@@ -4,7 +4,7 @@
 
 namespace engine {
 
-std::optional<std::string> inflated(std::string_view packed) {
+std::optional<std::string> inflated(std::string_view packed, size_t most) {
     constexpr int kEitherFormat = 32;
     z_stream stream{};
     if (inflateInit2(&stream, MAX_WBITS + kEitherFormat) != Z_OK) return std::nullopt;
@@ -14,14 +14,14 @@ std::optional<std::string> inflated(std::string_view packed) {
     std::string plain;
     char part[16384];
     int state = Z_OK;
-    while (state == Z_OK) {
+    while (state == Z_OK && plain.size() <= most) {
         stream.next_out = reinterpret_cast<Bytef*>(part);
         stream.avail_out = sizeof part;
         state = inflate(&stream, Z_NO_FLUSH);
         plain.append(part, sizeof part - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (state != Z_STREAM_END) return std::nullopt;
+    if (state != Z_STREAM_END || plain.size() > most) return std::nullopt;
     return plain;
 }
 

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// What a zlib or gzip stream holds; nothing when it is neither, broken or cut short.
-std::optional<std::string> inflated(std::string_view packed);
+// What a zlib or gzip stream holds; nothing when it is neither, broken or cut short, or holds more than
+// `most` bytes: a few kilobytes from outside can unpack to gigabytes.
+std::optional<std::string> inflated(std::string_view packed, size_t most = 16 << 20);
 
 } // namespace engine

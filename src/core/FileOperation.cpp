@@ -1,5 +1,6 @@
 #include "core/FileOperation.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -49,6 +50,14 @@ std::vector<std::string> FileOperation::getDirAllFiles(const std::string& folder
         if (entry.is_regular_file(error)) names.push_back(entry.path().filename());
     }
     return names;
+}
+
+bool FileOperation::staysInside(const std::string& name) {
+    if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find(':') != std::string::npos)
+        return false;
+    std::string path = "/" + name + "/";
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path.find("/../") == std::string::npos;
 }
 
 bool FileOperation::copyData(const std::string& file, const std::string& folder) {

@@ -18,6 +18,10 @@ public:
     static std::string getPathInWRDir(std::string relativePath);
     static std::vector<std::string> getDirAllFiles(const std::string& folder);
 
+    // False for a name from outside that is absolute or climbs out of its folder: it would write where it
+    // likes.
+    static bool staysInside(const std::string& name);
+
     // Copies the packaged `folder`/`file` to the same place in the writable directory: whole or not at all.
     static bool copyData(const std::string& file, const std::string& folder);
 };

@@ -42,7 +42,7 @@ public:
     // --- Popups and notices, on the running scene ---
 
     virtual void showPopup(PopupLayerEnum, int /*zOrder*/) {}
-    virtual void showSpendingLimit(float /*price*/) {}
+    virtual void showSpendingLimit(int /*price*/) {}     // in hundredths of a yuan
     virtual void showTip(const std::string& /*text*/) {} // for a second
     virtual void showConsumeLayer(ConsumeState) {}
     virtual void showSocialLoginLayer(SocialLoginState) {}

@@ -69,6 +69,7 @@ int App::run(const Options& options) {
         m_lastFrame = now;
         frame(dt);
     }
+    goToBackground(); // where the game stores what it still holds
     close();
     return 0;
 }

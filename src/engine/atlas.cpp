@@ -2,7 +2,7 @@
 #include <cstdlib>
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/skeleton_data.h"
 
 namespace engine {
@@ -96,7 +96,7 @@ Atlas Atlas::read(std::string_view file) {
     }
     for (AtlasRegion& region : atlas.regions)
         if (region.source.width <= 0 || region.source.height <= 0) region.source = region.size;
-    if (atlas.regions.empty()) logOnce(file, "atlas missing or broken: %s", shown.c_str());
+    if (atlas.regions.empty()) reportMissing("atlas", file);
     return atlas;
 }
 

@@ -11,6 +11,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/missing.h"
 
 namespace engine {
 
@@ -82,9 +83,9 @@ private:
 };
 
 // Empty, with a log line, when there is none.
-Bytes readSound(std::string_view file, const char* kind = "Sound") {
+Bytes readSound(std::string_view file) {
     Bytes bytes = Files::readBytes(file).value_or(Bytes());
-    if (bytes.empty()) logOnce(file, "%s missing: %.*s", kind, static_cast<int>(file.size()), file.data());
+    if (bytes.empty()) reportMissing("sound", file);
     return bytes;
 }
 
@@ -98,8 +99,7 @@ Sound* load(Sounds& all, std::string_view file) {
 bool decode(Sound& sound, std::string_view file) {
     if (sound.decoded) return true;
     sound.decoded = Mix_LoadWAV_RW(reader(sound.file), 1);
-    if (!sound.decoded)
-        logOnce(file, "Sound broken: %.*s: %s", static_cast<int>(file.size()), file.data(), Mix_GetError());
+    if (!sound.decoded) reportMissing("sound", file);
     return sound.decoded != nullptr;
 }
 
@@ -130,14 +130,14 @@ void freeMusic(Sounds& all) {
 bool Audio::playMusic(std::string_view file, bool loop) {
     const Turn turn("music " + std::string(file) + (loop ? " looping" : ""));
     Sounds& all = sounds();
-    Bytes bytes = readSound(file, "Music");
+    Bytes bytes = readSound(file);
     if (bytes.empty()) return false;
     if (!turn) return true;
     freeMusic(all);
     all.musicFile = std::move(bytes);
     all.music = Mix_LoadMUS_RW(reader(all.musicFile), 1);
     if (!all.music) {
-        logOnce(file, "Music broken: %.*s: %s", static_cast<int>(file.size()), file.data(), Mix_GetError());
+        reportMissing("sound", file);
         return false;
     }
     Mix_VolumeMusic(loudness(all.musicVolume));

@@ -7,7 +7,7 @@
 #include "base/base64.h"
 #include "base/files.h"
 #include "base/inflate.h"
-#include "base/log.h"
+#include "base/missing.h"
 
 namespace engine {
 
@@ -46,8 +46,7 @@ Ptr<Texture2D> readTexture(const Value& file, std::string_view what) {
     if (!inside.empty())
         if (const Ptr<Image> image = Image::decode(pictureInText(inside)))
             return make<Texture2D>(image.get());
-    const std::string text(what);
-    logOnce(text + name, "particles without a picture: %s", text.c_str());
+    reportMissing("picture of particles", what);
     return Textures::standIn();
 }
 
@@ -64,8 +63,7 @@ std::shared_ptr<const EmitterSettings> EmitterSettings::read(const Value& file, 
     s.most = static_cast<size_t>(std::clamp(file["maxParticles"].toInt(), 0, kSensible));
     s.life = spread(file, "particleLifespan", "particleLifespanVariance");
     if (s.most == 0 || s.life.middle + s.life.about <= 0) {
-        const std::string text(what);
-        logOnce(what, "particle file missing or empty: %s", text.c_str());
+        reportMissing("particles", what);
         return nullptr;
     }
     s.rate = number(file, "emissionRate");

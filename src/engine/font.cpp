@@ -6,7 +6,7 @@
 #include <map>
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/font_file.h"
 #include "engine/text_lines.h"
 
@@ -75,7 +75,7 @@ bool FontFile::open() {
     m_bytes = Files::readBytes(m_path).value_or(Bytes());
     if (FT_New_Memory_Face(fontLibrary(), m_bytes.data(), static_cast<FT_Long>(m_bytes.size()), 0, &m_face) ||
         !FT_IS_SCALABLE(m_face)) {
-        logOnce(m_path, "font missing or broken: %s", m_path.c_str());
+        reportMissing("font", m_path);
         if (m_face) FT_Done_Face(m_face);
         m_face = nullptr;
         return false;

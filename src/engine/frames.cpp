@@ -8,6 +8,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/missing.h"
 #include "base/value.h"
 #include "engine/texture.h"
 
@@ -137,7 +138,6 @@ Size SpriteFrame::size() const {
 
 bool Frames::load(std::string_view name, Texture2D* texture) {
     const std::string path = Files::fullPath(name);
-    const std::string shown(name);
     const auto known = store().sheets.find(path);
     if (known != store().sheets.end() && known->second.whole) return true;
 
@@ -145,7 +145,7 @@ bool Frames::load(std::string_view name, Texture2D* texture) {
     const Value::Map& frames = description["frames"].map();
     if (!texture && !frames.empty()) texture = textureOf(path, description);
     if (!texture || frames.empty()) {
-        logOnce(name, "sheet missing or broken: %s", shown.c_str());
+        reportMissing("sheet", name);
         return false;
     }
 
@@ -182,6 +182,7 @@ SpriteFrame* Frames::get(std::string_view name) {
     if (SpriteFrame* frame = find(name)) return frame;
     const std::string text(name);
     logOnce(name, "Invalid spriteFrameName: %s", text.c_str());
+    reportMissing("frame", name);
     Ptr<SpriteFrame>& standIn = store().standIn;
     if (!standIn || standIn->texture() != Textures::standIn())
         standIn = make<SpriteFrame>(Textures::standIn());

@@ -6,6 +6,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/missing.h"
 #include "engine/program.h"
 #include "engine/renderer.h"
 #include "engine/texture.h"
@@ -74,7 +75,8 @@ uint32_t compile(uint32_t kind, const std::string& name, const std::string& sour
     if (good) return shader;
     char why[512] = "";
     glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-    logOnce("program " + name, "program %s does not compile: %s", name.c_str(), why);
+    logOnce(name, "program %s does not compile: %s", name.c_str(), why);
+    reportMissing("program", name);
     glDeleteShader(shader);
     return 0;
 }
@@ -105,7 +107,7 @@ uint32_t Program::build(const std::string& name, const std::string& vertex, cons
         glBindAttribLocation(program, kColour, "a_color");
         glLinkProgram(program);
         glGetProgramiv(program, GL_LINK_STATUS, &good);
-        if (!good) logOnce("program " + name, "program %s does not link", name.c_str());
+        if (!good) reportMissing("program", name);
     }
     glDeleteShader(first);
     glDeleteShader(second);
@@ -117,7 +119,7 @@ uint32_t Program::build(const std::string& name, const std::string& vertex, cons
 uint32_t Program::of(const Material& material) {
     const auto found = sources().find(material.program());
     if (found == sources().end()) {
-        logOnce("program " + material.program(), "program %s is unknown", material.program().c_str());
+        reportMissing("program", material.program());
         return 0;
     }
     Source& source = found->second;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/skeleton_data.h"
 #include "engine/skeleton_pose.h"
 #include "engine/texture.h"
@@ -44,8 +44,7 @@ void Skeleton::cleanup() {
 
 int Skeleton::find(std::string_view animation) const {
     const int found = m_data ? indexOf(m_data->animations, animation) : SkeletonData::kNothing;
-    const std::string text(animation);
-    if (found < 0) logOnce("animation " + text, "unknown animation: %s", text.c_str());
+    if (found < 0) reportMissing("animation", animation);
     return found;
 }
 
@@ -163,8 +162,7 @@ void Skeleton::setSetupPictures() {
 bool Skeleton::setSkin(std::string_view name) {
     const int skin = m_data ? indexOf(m_data->skins, name) : SkeletonData::kNothing;
     if (skin < 0) {
-        const std::string text(name);
-        logOnce("skin " + text, "unknown skin: %s", text.c_str());
+        reportMissing("skin", name);
         return false;
     }
     m_skin = skin;
@@ -242,8 +240,7 @@ void Skeleton::placeBones() {
 const Bone* Skeleton::bone(std::string_view name) const {
     const int found = m_data ? indexOf(m_data->bones, name) : SkeletonData::kNothing;
     if (found >= 0) return &m_bones[found];
-    const std::string text(name);
-    logOnce("bone " + text, "unknown bone: %s", text.c_str());
+    reportMissing("bone", name);
     return nullptr;
 }
 

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/skeleton_json.h"
 #include "engine/texture.h"
 
@@ -60,9 +60,9 @@ std::shared_ptr<const SkeletonData> readFiles(std::string_view jsonFile, std::st
     data->pages = atlas.pages;
 
     json::Document file;
-    const std::string text = Files::readText(jsonFile), shown(jsonFile);
+    const std::string text = Files::readText(jsonFile);
     if (text.empty() || !json::parse(text, file, jsonFile)) {
-        logOnce(jsonFile, "skeleton missing or broken: %s", shown.c_str());
+        reportMissing("skeleton", jsonFile);
         return data;
     }
     eachElement(member(file, "bones"), [&](const json::Value& bone) { readBone(bone, *data); });

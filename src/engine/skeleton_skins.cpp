@@ -4,7 +4,7 @@
 #include <map>
 #include <numbers>
 
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/skeleton_json.h"
 
 namespace engine::skeleton_file {
@@ -55,7 +55,7 @@ private:
         const std::string name = getText(from, "path", getText(from, "name", key));
         const AtlasRegion* region = m_atlas.find(name);
         if (!region) {
-            logOnce(name, "not in the atlas: %s", name.c_str());
+            reportMissing("region", name);
             return;
         }
         auto picture = std::make_unique<SkeletonPicture>();

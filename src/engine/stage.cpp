@@ -51,6 +51,10 @@ void Stage::replace(Scene* next, UnusedTextures unused) {
     s_unused = unused;
 }
 
+bool Stage::changing() {
+    return bool(s_next);
+}
+
 void Stage::changeScene() {
     const Ptr<Scene> next = std::exchange(s_next, nullptr);
     if (next) enter(next, s_unused);

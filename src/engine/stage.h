@@ -20,6 +20,7 @@ public:
     // Free: textures that nobody holds leave memory when the old scene is gone, before the new one enters.
     enum class UnusedTextures { Keep, Free };
     static void replace(Scene* next, UnusedTextures unused = UnusedTextures::Keep);
+    static bool changing();         // a change has been asked for: the scene that runs is going
     static std::string sceneName(); // from any thread; "" without a scene
 
     static constexpr float kLongestStep = 0.05f; // what lives on nodes gets no longer dt

@@ -99,10 +99,9 @@ std::string line(const Node& node) {
 
 } // namespace
 
-TestKit::TestKit(int width, int height, std::unique_ptr<App> app)
+TestKit::TestKit(int width, int height, std::unique_ptr<App> app, int64_t nowMs)
     : m_app(std::move(app)) {
-    constexpr int64_t kStart = 1'600'000'000'000; // any fixed time
-    Clock::freeze(kStart);
+    Clock::freeze(nowMs);
     m_app->setDrawing(false);
     m_app->open({.width = width, .height = height, .headless = true});
     keepDriversLoaded();

@@ -16,7 +16,8 @@ namespace engine {
 // base/java.h. Frames are not drawn, unless app().setDrawing asks for it; pictures can be had at any time.
 class TestKit {
 public:
-    explicit TestKit(int width = 540, int height = 960, std::unique_ptr<App> app = std::make_unique<App>());
+    explicit TestKit(int width = 540, int height = 960, std::unique_ptr<App> app = std::make_unique<App>(),
+                     int64_t nowMs = 1'600'000'000'000);
     ~TestKit();
 
     App& app() { return *m_app; }

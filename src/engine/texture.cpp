@@ -2,7 +2,7 @@
 
 #include <GLES2/gl2.h>
 
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/renderer.h"
 
 namespace engine {
@@ -63,7 +63,7 @@ void Texture2D::upload() {
     Ptr<Image> image = m_image;
     if (!image) image = Image::read(m_file);
     if (!image) {
-        logOnce(m_file, "texture lost: %s", m_file.c_str());
+        reportMissing("picture", m_file);
         image = Image::create(m_width, m_height);
     }
     image->premultiply();

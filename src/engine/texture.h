@@ -60,6 +60,7 @@ public:
     using Done = std::function<void(Texture2D*)>;
     static void loadInBackground(std::string_view name, Done done);
     static void cancel(std::string_view name); // those that asked for it hear nothing
+    static void decodeOnGameThread(); // from now on; for simulated time, where answers take exactly one frame
 
     static void remove(Texture2D* texture);
     static void remove(std::string_view name);

@@ -11,7 +11,7 @@
 
 #include "base/files.h"
 #include "base/frame.h"
-#include "base/log.h"
+#include "base/missing.h"
 #include "engine/texture.h"
 
 namespace engine {
@@ -56,11 +56,13 @@ bool isAwaited(const std::string& path) {
 
 void answer(const std::string& path, Texture2D* texture) {
     const Ptr<Texture2D> alive(texture);
-    if (!texture) logOnce(path, "picture missing or broken: %s", path.c_str());
+    if (!texture) reportMissing("picture", path);
     const auto asked = cache().waiting.extract(path);
     for (const Textures::Done& done : asked.mapped())
         done(texture);
 }
+
+bool g_decodeOnGameThread = false;
 
 // Decodes one picture after the other. Its answers go to the game thread, in order.
 class Decoder {
@@ -119,8 +121,7 @@ Texture2D* Textures::find(std::string_view name) {
 
 Texture2D* Textures::load(std::string_view name) {
     if (Texture2D* texture = find(name)) return texture;
-    const std::string text(name);
-    logOnce(name, "picture missing or broken: %s", text.c_str());
+    reportMissing("picture", name);
     return standIn();
 }
 
@@ -148,12 +149,17 @@ void Textures::loadInBackground(std::string_view name, Done done) {
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
     if (!isNew) return;
-    if (const Ptr<Texture2D> known = cached(path))
+    if (const Ptr<Texture2D> known = g_decodeOnGameThread ? find(name) : cached(path);
+        known || g_decodeOnGameThread)
         post([path, known] {
             if (isAwaited(path)) answer(path, known.get());
         });
     else
         decoder.ask(path);
+}
+
+void Textures::decodeOnGameThread() {
+    g_decodeOnGameThread = true;
 }
 
 void Textures::cancel(std::string_view name) {

@@ -10,6 +10,7 @@
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
 
@@ -101,7 +102,9 @@ void NetDataInAppPurchase::handleDataGetFreeIap(const RequestProperty* request, 
 
     if (granted) CDataSave::getInstance()->resetZeroIapTimes(identifier);
     if (const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier)) {
-        // WIRE: CSorbelSubscribeManager::setStateWithId(product->id, 2) for a subscription (net does it)
+        if (product->type == kSubscriptionType)
+            CSorbelSubscribeManager::getInstance()->setStateWithId(ESubscribeId(product->id),
+                                                                   SubscribeState_Claimed);
         if (granted)
             GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ClaimIAPFree, {product->type, product->id});
     }

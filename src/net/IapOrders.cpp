@@ -1,10 +1,10 @@
 #include "gamedata/DataGame.h"
-#include "gamedata/PlayedLevel.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerReply.h"
 #include "platform/PlatformInterface.h"
-#include "storage/DataSave.h"
+#include "store/IapLayer.h"
 #include "store/IapManager.h"
+#include "store/ReportedReceipts.h"
 
 namespace json = engine::json;
 
@@ -14,11 +14,13 @@ namespace {
 // again.
 void followOrder(const ServerReply& reply, bool accepted, bool withToken) {
     const auto text = [&reply](const char* key) { return reply.text(key).value_or(""); };
-    if (!accepted || text("identifier").empty() || text("order_id").empty()) {
-        // WIRE: IapLayer::showIapLayer(7) (net does it)
-        return;
-    }
-    (void)withToken; // WIRE: IapManager::purchase (net does it)
+    if (!accepted || text("identifier").empty() || text("order_id").empty())
+        IapLayer::getInstance()->showIapLayer(IAPState_AccountProblem);
+    else if (withToken)
+        IapManager::getInstance()->purchase(text("identifier"), text("order_id"), text("token"),
+                                            text("callback_url"));
+    else
+        IapManager::getInstance()->purchase(text("identifier"), text("order_id"));
 }
 
 } // namespace
@@ -43,15 +45,12 @@ void NetDataInAppPurchase::handleDataAriesIapOrder(const RequestProperty*, const
 // Orders whose goods the server still owes become receipts, and are verified like all others.
 void NetDataInAppPurchase::handleDataNoPamentIapOrder(const RequestProperty*, const MessageHttp* message) {
     const ServerReply reply(message);
-    CDataSave& save = *CDataSave::getInstance();
-    const std::string extras = "&max_level=" + std::to_string(save.getCurrentMaxUnlockLevel()) +
-                               "&play_stage_type=" + std::to_string(Play_StageType) +
-                               "&play_level=" + std::to_string(Play_LevelID);
     const json::Value& orders = reply["order_id"];
     for (size_t i = 0; i < json::size(orders); ++i) {
         const json::Value& orderId = json::element(json::element(orders, i), 0);
         const json::Value& identifier = json::element(json::element(orders, i), 1);
         if (orderId.IsString() && identifier.IsString())
-            save.addOneIapRecord(orderId.GetString(), identifier.GetString(), "", extras);
+            ReportedReceipts::add({orderId.GetString(), identifier.GetString(), "", ""});
     }
+    ReportedReceipts::moveIntoSave();
 }

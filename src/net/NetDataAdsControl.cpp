@@ -1,6 +1,7 @@
 #include "net/NetDataAdsControl.h"
 
 #include "ads/AdsControler.h"
+#include "ads/AdsItemFreeGift.h"
 #include "core/Constants.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -13,7 +14,7 @@ constexpr int kClaimAccepted = 1;
 VideoGiftResult takeVideoGift(const ServerReply& reply) {
     const std::optional<int> status = reply.result(kClaimAccepted);
     if (!status) return {};
-    // WIRE: AdsItemFreeGift::parseClaimData(reply.root()) - the offer's counters
+    AdsItemFreeGift::getInstance()->parseClaimData(reply.root());
     const std::string type = reply.text("requestType").value_or("");
     if (status != kClaimAccepted || (type != "2" && type != "3")) return {type, "", ""};
 

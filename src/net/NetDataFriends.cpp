@@ -23,7 +23,7 @@ struct FriendRow {
         , number(json::toInt(json::element(row, 1)))
         , privilege(json::toInt(json::element(row, 4)) != 0) {
         if (currentIapChannel() > kLastChannelWithFacebook) return;
-        // WIRE: user = SorbelFacebookManager::getFriendDataByID(id)
+        user = SorbelFacebookManager::getInstance()->getFriendDataByID(id);
         user.extraText = json::toText(json::element(row, 2));
         user.headPicture = json::toText(json::element(row, 3));
         user.levelFlag = privilege;
@@ -42,17 +42,8 @@ std::vector<FriendRow> rowsOf(const json::Value& list) {
     return rows;
 }
 
-void addFirendsData(json::Document& document) {
-    auto& allocator = document.GetAllocator();
-    json::Value ids(rapidjson::kArrayType);
-    // WIRE: the id of each friend of SorbelFacebookManager
-    document.AddMember("friends", ids, allocator);
-}
-
 std::string friendsText() {
-    json::Document document(rapidjson::kObjectType);
-    addFirendsData(document);
-    return json::write(document);
+    return "{\"friends\":" + SorbelFacebookManager::getInstance()->getFriendIDs() + "}";
 }
 
 bool isForThisPlayer(const RequestProperty* request, const ServerReply& reply) {
@@ -62,8 +53,8 @@ bool isForThisPlayer(const RequestProperty* request, const ServerReply& reply) {
 } // namespace
 
 bool ServerDataManager::friendsKnown() {
-    // WIRE: && SorbelFacebookManager::isFriendsRequestSuccess()
-    return CDataSave::getInstance()->getConnetedServer(SocialType_Facebook);
+    return CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) &&
+           SorbelFacebookManager::getInstance()->isFriendsRequestSuccess();
 }
 
 void ServerDataManager::requestFBFriendsMaxLevel() {

@@ -4,7 +4,11 @@
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataNoobPurchaseGift.h"
@@ -17,6 +21,8 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
+#include "store/IapLayer.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
 
@@ -37,7 +43,7 @@ public:
     void recordAnalytics() const;
 
 private:
-    bool isSubscription() const { return m_result.iapType == NetDataInAppPurchase::kSubscriptionType; }
+    bool isSubscription() const { return m_result.iapType == kSubscriptionType; }
     void grant();
     void followSubscription() const;
     void tellEvents() const;
@@ -98,14 +104,19 @@ void VerifiedReceipt::grant() {
 }
 
 void VerifiedReceipt::followSubscription() const {
-    // WIRE: CSorbelSubscribeManager::setStateWithId, setTransactionId (net does it)
+    CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
+    const auto id = ESubscribeId(m_result.iapId);
+    if (const std::optional<int> state = m_reply.integer("is_award_get"))
+        subscriptions.setStateWithId(id, ESubscribeState(*state));
+    if (const std::string original = json::toText(m_reply["original_transaction_id"]); !original.empty())
+        subscriptions.setTransactionId(id, original);
 }
 
 void VerifiedReceipt::tellEvents() const {
-    // WIRE: if (m_reply.has("piggybank")) UserDataActivityPiggyBank::parseActivityData(m_reply["piggybank"])
-
-    // WIRE: likewise "endless_treasure", UserDataActivityEndlessTreasure::requestNet_Purchase(value)
-
+    if (m_request.userId == m_save.getPlayerID()) { // the pig and the chain are the buyer's
+        UserDataActivityPiggyBank::getInstance()->requestNet_Purchase(m_reply["piggybank"]);
+        UserDataActivityEndlessTreasure::getInstance()->requestNet_Purchase(m_reply["endless_treasure"]);
+    }
     if (const auto cycle = m_reply.integer("sorbelpass_cycling"))
         UserDataActivitySorbelPass::getInstance()->requestNet_Purchase(*cycle);
 }
@@ -125,8 +136,10 @@ void VerifiedReceipt::followFestivalOffer() const {
 }
 
 void VerifiedReceipt::switchAdsOff() const {
-    // WIRE: also when CSorbelSubscribeManager::getState of either subscription is not 0 (net does it)
-    if (!m_paid) return;
+    const auto subscribed = [](ESubscribeId id) {
+        return CSorbelSubscribeManager::getInstance()->getState(id) != SubscribeState_None;
+    };
+    if (!m_paid && !subscribed(SubscribeId_1) && !subscribed(SubscribeId_2)) return;
     SGameSwitchData& switches = m_save.getGameSwitchData();
     switches.ads_banner = switches.ads_interstitial = switches.ads_native = false;
     switches.ads_gift = switches.ads_removeTips = false;
@@ -135,7 +148,7 @@ void VerifiedReceipt::switchAdsOff() const {
 void VerifiedReceipt::announce() const {
     dk::MessageBase success = dk::MessageBase::owning(Msg_PurchaseSuccess, m_result);
     dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccess, &success);
-    // WIRE: IapLayer::identifierVerifySuccess(m_result.identifier)
+    IapLayer::getInstance()->identifierVerifySuccess(m_result.identifier);
 }
 
 void VerifiedReceipt::recordAnalytics() const {
@@ -199,7 +212,7 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
     const ServerReply reply(message);
     VerifiedReceipt receipt(*request, reply);
     if (!verifies(reply, identifier) || !receipt.book()) {
-        // WIRE: IapLayer::identifierVerifyFailed(identifier)
+        IapLayer::getInstance()->identifierVerifyFailed(identifier);
         if (reply.answered()) handleRefusal(request->extraData1, message->responseData);
         return;
     }
@@ -210,5 +223,5 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
 
 void NetDataInAppPurchase::checkIapsWithPurchaseSum() {
     NetDataNoobPurchaseGift::checkEnable();
-    // WIRE: UserDataActivityRebornPromotion::checkCurIapData() - picks the package on offer
+    UserDataActivityRebornPromotion::getInstance()->checkCurIapData();
 }

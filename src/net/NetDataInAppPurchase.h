@@ -17,8 +17,6 @@ struct IapVerifyResult {
 // The game server's side of the store. A purchase grants nothing until its receipt is verified here.
 class NetDataInAppPurchase {
 public:
-    static constexpr int kSubscriptionType = 4; // in the catalogue
-
     // --- NetDataInAppPurchase.cpp: receipts ---
     static void handleDataIapVerification(const RequestProperty* request, const MessageHttp* reply);
     static void checkIapsWithPurchaseSum(); // withdraws or changes the offers that depend on what was spent

@@ -4,6 +4,7 @@
 #include "core/Screens.h"
 #include "net/ServerDataManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "social/SocialProvider.h"
 #include "storage/DataSave.h"
 
 namespace {
@@ -35,8 +36,13 @@ bool NetDataLogin::beginDeviceLogin(Parameters& parameters) {
 
 // The service comes first: it sends this login again when the player has signed in there.
 bool NetDataLogin::beginSocialLogin(const std::string& socialType) const {
-    if (socialType != "Facebook" && socialType != "Apple" && socialType != "Wechat") return true;
-    // WIRE: isLoggedIn() and login() of the three social managers (net does it)
+    SocialProvider* service = SocialProvider::of(socialType);
+    if (!service) return true;
+    if (!service->isLoggedIn()) {
+        screens().showSocialLoginLayer(SocialLoginState_Connecting); // first: a service may fail at once
+        service->login();
+        return false;
+    }
     const bool mayGo = m_loginState != UnderWay;
     screens().showSocialLoginLayer(mayGo ? SocialLoginState_Connecting : SocialLoginState_ConnectionLost);
     return mayGo;
@@ -84,5 +90,5 @@ void NetDataLogin::accept(RequestNetEnum kind) {
 // The game server is not told: the player stays logged in there.
 void ServerDataManager::logout(SocialType type) {
     CDataSave::getInstance()->logoutClear(type);
-    // WIRE: logout() of the three social managers (net does it)
+    if (SocialProvider* service = SocialProvider::of(type)) service->logout();
 }

@@ -10,7 +10,14 @@
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "net/NetDataActivity.h"
+#include "net/NetDataActivity2.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -83,25 +90,25 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataOther::handleClaimDeeplinkAward>, .kept = {"code"}},
 
     // The lists of events, and the collected-line contest
-    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataOnlineActivity>
-    {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
-    // WIRE: .read = reader<&NetDataActivity2::handleDataOnlineActivity>
-    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getUpLoadCollectedLine
-    {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine},
-    // WIRE: .prepare = NetDataActivity::getUpLoadRedeemCL
-    {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect},
-    // WIRE: .prepare = NetDataActivity::getActCLRankRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRank>
-    {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getActCLRankAwardRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRankAward>
-    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getActRedeemCLAwardRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActRedeemCLAward>
-    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle},
+    {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getOnlineActivityRequest,
+     .read = reader<&NetDataActivity::handleDataOnlineActivity>},
+    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getOnlineActivityRequest,
+     .read = reader<&NetDataActivity2::handleDataOnlineActivity>},
+    {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine,
+     .prepare = NetDataActivity::getCollectedLineRequest},
+    {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect,
+     .prepare = NetDataActivity::getRedeemCLRequest},
+    {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getCollectedLineRequest,
+     .read = reader<&NetDataActivity::handleDataActCLRank>},
+    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getCollectedLineRequest,
+     .read = reader<&NetDataActivity::handleDataActCLRankAward>},
+    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getRedeemCLRequest,
+     .read = reader<&NetDataActivity::handleDataActRedeemCLAward>},
 
     // Store orders and redeem codes
     {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kSingle,
@@ -130,11 +137,10 @@ constexpr RequestKind kKinds[] = {
 
     // The nine event, the piggy bank, collected pieces
     {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>
-    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>},
     {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataActPiggyBank_Check>
-    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle, .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle},
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
@@ -142,8 +148,8 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityCollectPiece::requestClaimGift>},
 
     // Ranking and catalogue
-    // WIRE: .read = reader<&NetDataActivity::handleDataWorldRank>
-    {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataWorldRank>},
     {KIND(RequestNet_GetIAPItemData), .path = Path_IapCommon, .flags = kAccount | kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataGetIAPItem>},
 
@@ -169,10 +175,9 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>},
 
     // Small events
-    // WIRE: .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>
-    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::uploadOfflineStepUsedRequest
-    {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
+    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
+    {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep,
+     .prepare = NetDataActivity::uploadOfflineStepUsedRequest},
 
     // The coin wheel
     {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle,
@@ -182,34 +187,29 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>},
 
     // Gifts, boosters for coins, subscriptions
-    // WIRE: .prepare = NetDataActivity::claimPreventLoss
-    // WIRE: .read = reader<&NetDataActivity::handleDataClaimPreventLoss>
-    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataMomentProps>
-    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataSubscribeState>
-    {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataPromotionAward>
-    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle},
+    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::claimPreventLoss,
+     .read = reader<&NetDataActivity::handleDataClaimPreventLoss>},
+    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataMomentProps>},
+    {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataSubscribeState>},
+    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataPromotionAward>},
 
     // Daily tasks
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>
-    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>
+    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
     {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>},
     {KIND(RequestNet_DailyTask_ClaimTodayGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>},
     {KIND(RequestNet_DailyTask_ClaimWeekGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>},
 
     // Profile, random gift, cooking
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
      .read = reader<&NetDataUpload::handleDataPlayerProfile>},
-    // WIRE: .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>
-    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle},
+    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
     {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
 
     // Jigsaw
@@ -224,8 +224,7 @@ constexpr RequestKind kKinds[] = {
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
     {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>
-    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle},
+    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle, .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>},
 
     // Season pass and cup
     {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},

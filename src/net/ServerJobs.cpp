@@ -3,12 +3,14 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
 #include "core/time/TimeRecover.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "store/SorbelSubscribeManager.h"
 
 // The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
 
@@ -42,7 +44,8 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
     if (!DataIAPItem.received && idle(RequestNet_GetIAPItemData)) requestGetIapItemData();
     if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
-    // WIRE: NetDataActivity2::checkActivityValid(), then NetDataActivity2::tryDownloadAllActivity()
+    NetDataActivity2::getInstance()->checkActivityValid();
+    NetDataActivity2::getInstance()->tryDownloadAllActivity();
     if (idle(RequestNet_IapVerification)) verifyNextReceipt();
     if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
     if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
@@ -50,7 +53,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
     if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
         requestNetData(RequestNet_NoobPurchaseGiftData);
-    // WIRE: CSorbelSubscribeManager::handleWithCycle_1S()
+    CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
 }
 
 // A version that the server has once turned away stays so, also without a network.
@@ -84,14 +87,12 @@ void ServerDataManager::handleWithCycle_10S() {
 
 void ServerDataManager::handleWithCycle_61S() {
     uploadEnergyTime();
-    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list is fetched anew
+    NetDataActivity2::getInstance()->setDownloadFlag(false);
 }
 
 void ServerDataManager::handleWithCycle_601S() {
-    if (DataDailyTasks.valid && TimeRecover::getInstance()->getRemainTime(DataDailyTasks.dayCountdown) <= 0) {
-        DataDailyTasks.reset();
-        DataActivity.received = false; // the list brings the next day's tasks
-    }
-    // WIRE: UserDataActivityDailyTasks::tryUpdateTaskInfos() - uploads the changed counts
+    UserDataActivityDailyTasks& tasks = *UserDataActivityDailyTasks::getInstance();
+    tasks.checkDayEnd();
+    tasks.tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

@@ -5,7 +5,7 @@
 
 #include "base/clock.h"
 #include "core/JavaSide.h"
-#include "platform/JavaEntries.h"
+#include "platform/DesktopServices.h"
 
 using engine::JavaResult;
 using engine::JavaTable;
@@ -14,12 +14,7 @@ namespace {
 
 #define TEXT "Ljava/lang/String;"
 
-constexpr char GooglePlay[] = "org/IapGooglePlay";
-constexpr char MyAdMediation[] = APP_PACKAGE "MyAdMediation";
-
 std::atomic<bool> s_network = true;
-std::atomic<DesktopJava::Purchases> s_purchases = DesktopJava::Purchases::Succeed;
-std::atomic<DesktopJava::Videos> s_videos = DesktopJava::Videos::Rewarded;
 
 // Methods that answer nothing, and whose effect a desktop doesn't have.
 struct Quiet {
@@ -28,7 +23,6 @@ struct Quiet {
     const char* signature;
 };
 constexpr Quiet kQuiet[] = {
-    {AppActivity, "loadAfterOnCreate", "()V"},
     {AppActivity, "commentApp", "()V"},
     {AppActivity, "gotoFacebookFanPage", "()V"},
     {AppActivity, "gotoUrl", "(" TEXT ")V"},
@@ -62,13 +56,6 @@ constexpr Quiet kQuiet[] = {
     {MyFirebase, "setTutorialComplete", "()V"},
     {MyFirebase, "setSignUp", "()V"},
     {MyFirebase, "setLogin", "()V"},
-    {GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V"},
-    {GooglePlay, "CheckToken", "(" TEXT ")V"},
-    {GooglePlay, "breakPlaying", "()V"},
-    {MyAdMediation, "loadADRewardVideo", "()V"},
-    {MyAdMediation, "loadADInterstitialStatic", "()V"},
-    {MyAdMediation, "loadADInterstitialVideo", "()V"},
-    {MyAdMediation, "setAudioMuted", "(Z)V"},
 };
 
 void answer(const char* classPath, const char* method, const char* signature, JavaResult result) {
@@ -101,39 +88,6 @@ void installDevice(const DesktopJava::Device& device) {
                    [](const auto& arguments) { return std::get<std::string>(arguments[1]); });
 }
 
-void installStore() {
-    JavaTable::set(GooglePlay, "Purchase", "(" TEXT "I)V", [](const auto& arguments) {
-        const std::string identifier = std::get<std::string>(arguments[0]);
-        if (s_purchases == DesktopJava::Purchases::Succeed)
-            JavaEntries::PurchaseSuccess(identifier, "", "desktop");
-        if (s_purchases == DesktopJava::Purchases::Cancelled)
-            JavaEntries::PurchaseFailed(identifier, 1, "cancelled");
-        return JavaResult();
-    });
-    JavaTable::set(GooglePlay, "restorePurchase", "()V", [](const auto&) {
-        JavaEntries::RestoreFaild();
-        return JavaResult();
-    });
-    answer(GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT, std::string());
-}
-
-void installAds() {
-    JavaTable::set(MyAdMediation, "rewardVideoEnable", "()I",
-                   [](const auto&) { return s_videos == DesktopJava::Videos::NoneReady ? 0 : 1; });
-    answer(MyAdMediation, "interstitialEnable", "()I", 1);
-    answer(MyAdMediation, "getCountInterstitialDisplay", "()I", 0);
-    JavaTable::set(MyAdMediation, "showADRewardVideo", "()V", [](const auto&) {
-        JavaEntries::RewardVideoPlayStart();
-        if (s_videos == DesktopJava::Videos::Rewarded) JavaEntries::RewardVideoonRewarded();
-        JavaEntries::RewardVideoClose();
-        return JavaResult();
-    });
-    JavaTable::set(MyAdMediation, "showADInterstitial", "(Z)V", [](const auto&) {
-        JavaEntries::InterstitialDidDismissScreen();
-        return JavaResult();
-    });
-}
-
 } // namespace
 
 void DesktopJava::install(const Device& device) {
@@ -141,18 +95,11 @@ void DesktopJava::install(const Device& device) {
     for (const Quiet& method : kQuiet)
         answer(method.classPath, method.method, method.signature, {});
     installDevice(device);
-    installStore();
-    installAds();
+    desktop::installStore(device);
+    desktop::installAds();
+    desktop::installFacebook(device);
 }
 
 void DesktopJava::setNetwork(bool available) {
     s_network = available;
-}
-
-void DesktopJava::setPurchases(Purchases answer) {
-    s_purchases = answer;
-}
-
-void DesktopJava::setVideos(Videos answer) {
-    s_videos = answer;
 }

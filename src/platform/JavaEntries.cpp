@@ -1,27 +1,34 @@
 #include "platform/JavaEntries.h"
 
 #include "ads/AdsControler.h"
+#include "ads/MyAdMediation.h"
 #include "base/frame.h"
 #include "base/log.h"
 #include "core/Constants.h"
+#include "core/Screens.h"
 #include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "platform/DeviceIdentity.h"
-#include "platform/JavaReceivers.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/RemoteConfigManager.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 #include "store/IapManager.h"
+#include "store/SorbelSubscribeManager.h"
 
 using engine::post;
 
 namespace {
 
-// Hands `operation` with its arguments to the room that takes such reports.
+// Hands `operation` with its arguments to its room, on the game thread.
 template <class Room, class... Parameters, class... Arguments>
 void tell(void (Room::*operation)(Parameters...), Arguments... arguments) {
-    post([=] { Receiver<Room>::tell([=](Room& room) { (room.*operation)(arguments...); }); });
+    post([=] { (Room::getInstance()->*operation)(arguments...); });
+}
+
+void tellSubscriptions(CSorbelSubscribeManager::Report report) {
+    post([=] { CSorbelSubscribeManager::whenMade(report); });
 }
 
 IapManager& store() {
@@ -60,7 +67,7 @@ void ExchangeSuccessTaVik(std::string code, std::string productId) {
         DataExchangeCode.partnerData = productId;
         CDataSave::getInstance()->recordExchangeCode(code, productId);
         // Without the map the code waits in the save, where the next try finds it.
-        if (auto* map = Receiver<ExchangeCodeSender>::get()) map->delayTimeExchangeCode(code, kDelay);
+        screens().delayTimeExchangeCode(code, kDelay);
     });
 }
 
@@ -91,11 +98,11 @@ void RestoreFaild() {
 }
 
 void UpdateToken(std::string identifier, std::string token) {
-    tell(&SubscriptionReports::setToken, identifier, token);
+    tellSubscriptions([=](CSorbelSubscribeManager& manager) { manager.setToken(identifier, token); });
 }
 
 void HoldonRecover() {
-    tell(&SubscriptionReports::tryCheckAllAccountState);
+    post(CSorbelSubscribeManager::tryCheckAllAccountState);
 }
 
 void RequestProductSuccess() {
@@ -112,7 +119,7 @@ void PurchaseFailedShareIt(std::string a, std::string b, std::string c) {
 }
 
 void NativeReturnUserIdAmazon(std::string userId, int value) {
-    tell(&SubscriptionReports::setUserId, userId, value);
+    tellSubscriptions([=](CSorbelSubscribeManager& manager) { manager.setUserId(userId, value); });
 }
 
 void NativePurchaseSuccessAmazon(std::string orderId, std::string identifier, std::string userId,
@@ -157,63 +164,63 @@ void FirebaseRemoteConfigCallback(std::string key, std::string value) {
 }
 
 void LoginSuccess(std::string userId) {
-    tell(&FacebookReports::loginSuccess, userId);
+    tell(&SorbelFacebookManager::loginSuccess, userId);
 }
 
 void LoginFailed(std::string message) {
-    tell(&FacebookReports::loginFailed, message);
+    tell(&SorbelFacebookManager::loginFailed, message);
 }
 
 void LoginDidCancel() {
-    tell(&FacebookReports::loginDidCancel);
+    tell(&SorbelFacebookManager::loginDidCancel);
 }
 
 void GetSelfDetailInfo(std::string json) {
-    tell(&FacebookReports::getSelfDetailInfo, json);
+    tell(&SorbelFacebookManager::getSelfDetailInfo, json);
 }
 
 void GetFriendsList(std::string json) {
-    tell(&FacebookReports::getFriendsList, json);
+    tell(&SorbelFacebookManager::getFriendsList, json);
 }
 
 void ShareDidSuccess() {
-    tell(&FacebookReports::shareDidSuccess);
+    tell(&SorbelFacebookManager::shareDidSuccess);
 }
 
 void ShareDidFailed(std::string message) {
-    tell(&FacebookReports::shareDidFailed, message);
+    tell(&SorbelFacebookManager::shareDidFailed, message);
 }
 
 void ShareDidCancel() {
-    tell(&FacebookReports::shareDidCancel);
+    tell(&SorbelFacebookManager::shareDidCancel);
 }
 
 void RecordDemandPartnerData(std::string adUnit, std::string partnerData) {
-    tell(&AdReports::recordDemandPartnerData, adUnit, partnerData);
+    tell(&AdsControler::recordDemandPartnerData, adUnit, partnerData);
 }
 
 void RecordAdIncomeInterstitial(double revenue) {
-    post([=] { AdsControler::getInstance()->recordAdIncomeInterstitial(revenue); });
+    tell(&AdsControler::recordAdIncomeInterstitial, revenue);
 }
 
 void RecordAdIncomeRewardVideo(double revenue) {
-    post([=] { AdsControler::getInstance()->recordAdIncomeRewardVideo(revenue); });
+    tell(&AdsControler::recordAdIncomeRewardVideo, revenue);
 }
 
 void RewardVideoonRewarded() {
-    tell(&AdReports::didRewardUserWithReward);
+    tell(&MyAdMediation::didRewardUserWithReward);
 }
 
 void RewardVideoPlayStart() {
-    tell(&AdReports::rewardVideoStartPlay);
+    tell(&MyAdMediation::rewardVideoStartPlay);
 }
 
 void RewardVideoClose() {
-    tell(&AdReports::rewardVideoClose);
+    tell(&MyAdMediation::rewardVideoClose);
 }
 
 void InterstitialDidDismissScreen() {
-    tell(&AdReports::interstitialDidDismissScreen);
+    tell(&MyAdMediation::interstitialDidDismissScreen);
 }
 
 } // namespace JavaEntries

@@ -1,12 +1,12 @@
 #include "storage/ZipHelper.h"
 
-#include <algorithm>
 #include <fstream>
 #include <memory>
 
 #include <zip.h>
 
 #include "base/files.h"
+#include "core/FileOperation.h"
 #include "core/Logger.h"
 
 namespace Common {
@@ -25,15 +25,6 @@ struct Close {
 };
 using Archive = std::unique_ptr<zip_t, Close>;
 using Entry = std::unique_ptr<zip_file_t, Close>;
-
-// An absolute name or one that climbs out of the folder would write where it likes.
-bool staysInside(const std::string& name) {
-    if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find(':') != std::string::npos)
-        return false;
-    std::string path = "/" + name + "/";
-    std::replace(path.begin(), path.end(), '\\', '/');
-    return path.find("/../") == std::string::npos;
-}
 
 bool extract(zip_t* archive, zip_uint64_t index, const char* name, const std::string& target,
              const std::string& password) {
@@ -83,7 +74,7 @@ bool ZipHelper::decompressZip(const std::string& zipPath, const std::string& pas
     for (zip_int64_t i = 0; i < entries; ++i) {
         const char* name = zip_get_name(archive.get(), i, ZIP_FL_ENC_GUESS);
         if (!name) return fail("ZipHelper : can not read compressed file info");
-        if (!staysInside(name)) return fail("ZipHelper : can not extract file %s", name);
+        if (!FileOperation::staysInside(name)) return fail("ZipHelper : can not extract file %s", name);
 
         const std::string target = root + name;
         if (target.ends_with('/')) {

@@ -2,29 +2,27 @@
 
 #include "base/frame.h"
 #include "core/Constants.h"
-#include "core/JavaSide.h"
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
-#include "platform/JavaReceivers.h"
-#include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "store/IapLayer.h"
 #include "store/ReportedReceipts.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace {
 
 enum class Revenue { None, BeforeOverlay, AfterMessage }; // when the analytics service hears of it
 
-void showOverlay(int state) {
-    Receiver<PurchaseOverlay>::tell([state](PurchaseOverlay& overlay) { overlay.showIapLayer(state); });
+IapLayer& overlay() {
+    return *IapLayer::getInstance();
 }
 
 void showVerifying(const std::string& identifier) {
-    showOverlay(PurchaseOverlay::StoreAnswered);
-    Receiver<PurchaseOverlay>::tell(
-        [identifier](PurchaseOverlay& overlay) { overlay.identifierVerifying(identifier); });
+    overlay().showIapLayer(IAPState_StoreAnswered);
+    overlay().identifierVerifying(identifier);
 }
 
 void postMessage(const char* name) {
@@ -61,7 +59,7 @@ void restoreSucceeded(const ReportedReceipt& receipt, const char* message) {
     ReportedReceipts::add(receipt);
     engine::post([receipt, message] {
         ReportedReceipts::moveIntoSave();
-        Receiver<SubscriptionReports>::tell([receipt](SubscriptionReports& subscriptions) {
+        CSorbelSubscribeManager::whenMade([receipt](CSorbelSubscribeManager& subscriptions) {
             subscriptions.restoreTransactionId(receipt.identifier, receipt.orderId);
         });
         showVerifying(receipt.identifier);
@@ -69,15 +67,18 @@ void restoreSucceeded(const ReportedReceipt& receipt, const char* message) {
     });
 }
 
-void failed(PurchaseOverlay::State state, const char* message = nullptr) {
+void failed(IAPState state, const char* message = nullptr) {
     engine::post([state, message] {
-        showOverlay(state);
+        overlay().showIapLayer(state);
         if (message) postMessage(message);
     });
 }
 
 void restoreFailed() {
-    engine::post([] { postMessage(Msg_RestoreFaild); });
+    engine::post([] {
+        if (overlay().getState() == IAPState_WaitStore) overlay().showIapLayer(IAPState_Idle);
+        postMessage(Msg_RestoreFaild);
+    });
 }
 
 // Google Play leaves it out for some test purchases; receipts are told apart by it.
@@ -102,8 +103,7 @@ void IapManager::purchaseSuccess_android(std::string identifier, std::string ord
 
 void IapManager::purchaseFailed_android(std::string, int code, std::string) {
     constexpr int kCancelled = 1;
-    failed(code == kCancelled ? PurchaseOverlay::Cancelled : PurchaseOverlay::AccountProblem,
-           Msg_PurchaseFailureSDK);
+    failed(code == kCancelled ? IAPState_Cancelled : IAPState_AccountProblem, Msg_PurchaseFailureSDK);
 }
 
 void IapManager::restoreSuccess_android(std::string identifier, std::string orderId, std::string receipt) {
@@ -119,7 +119,7 @@ void IapManager::purchaseSuccess_TaVik(std::string orderId, std::string identifi
 }
 
 void IapManager::purchaseFailed_TaVik(std::string, std::string, std::string) {
-    failed(PurchaseOverlay::StoreUnavailable);
+    failed(IAPState_StoreUnavailable);
 }
 
 void IapManager::purchaseSuccess_ShareIt(std::string orderId, std::string identifier) {
@@ -127,7 +127,7 @@ void IapManager::purchaseSuccess_ShareIt(std::string orderId, std::string identi
 }
 
 void IapManager::purchaseFailed_ShareIt(std::string, std::string, std::string) {
-    failed(PurchaseOverlay::StoreUnavailable);
+    failed(IAPState_StoreUnavailable);
 }
 
 void IapManager::purchaseSuccess_Aries(std::string orderId, std::string identifier) {
@@ -135,7 +135,7 @@ void IapManager::purchaseSuccess_Aries(std::string orderId, std::string identifi
 }
 
 void IapManager::purchaseFailed_Aries(std::string, std::string, std::string) {
-    failed(PurchaseOverlay::StoreUnavailable);
+    failed(IAPState_StoreUnavailable);
 }
 
 void IapManager::purchaseSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
@@ -144,7 +144,7 @@ void IapManager::purchaseSuccess_Amazon(std::string orderId, std::string identif
 }
 
 void IapManager::purchaseFailed_Amazon(std::string, std::string) {
-    failed(PurchaseOverlay::AccountProblem, Msg_PurchaseFailureSDK);
+    failed(IAPState_AccountProblem, Msg_PurchaseFailureSDK);
 }
 
 void IapManager::restoreSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
@@ -154,23 +154,4 @@ void IapManager::restoreSuccess_Amazon(std::string orderId, std::string identifi
 
 void IapManager::restoreFaild_Amazon() {
     restoreFailed();
-}
-
-void IapManager::requestProducts() {
-    if (currentIapChannel() != IapChannel::GooglePlay) return;
-    JavaMethod{"org/IapGooglePlay", "RequestProducts", "(Ljava/lang/Object;)V", "RequestProducts 未找到"}
-        .call({CDataGame::getInstance()->getTotalIapIdentifier(false)});
-}
-
-std::string IapManager::getLocalizePrice(const std::string& identifier) {
-    return JavaMethod{"org/IapGooglePlay", "GetLocalizePrice", "(Ljava/lang/String;)Ljava/lang/String;",
-                      "GetLocalizePrice 未找到"}
-        .text({identifier});
-}
-
-void IapManager::setLocalizePrice() {
-    for (IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false)) {
-        const std::string price = getLocalizePrice(product.identifier);
-        if (!price.empty()) product.priceText = price;
-    }
 }

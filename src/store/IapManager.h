@@ -2,14 +2,29 @@
 
 #include <string>
 
-// What the stores report about purchases. A success is kept as a receipt until the game server has
-// verified it and granted the goods; nothing is granted on the word of the device.
-//
-// The operations run on any thread. A paid receipt is on disk when its operation returns; everything
-// else follows on the game thread.
+// The one door to the store of this copy of the app. A success that it reports is kept as a receipt until
+// the game server has verified it and granted the goods; nothing is granted on the word of the device. The
+// player follows a purchase on the IapLayer, screens by its messages.
 class IapManager {
 public:
     static IapManager* getInstance();
+
+    // --- IapPurchase.cpp: to the store. Game thread ---
+
+    // The partner stores want an order of the game server first, whose reply calls again with the rest.
+    void purchase(const std::string& identifier, std::string customOrderId = "", std::string token = "",
+                  std::string callbackUrl = "");
+    void restorePurchase(); // Google Play and Amazon; elsewhere the player gets a notice
+    void breakPlaying();    // back in the foreground: ends a purchase screen that still runs
+
+    // Prices as Google Play writes them for this player. It answers a request with an entry from Java,
+    // which has them copied into the catalogue.
+    void requestProducts();
+    std::string getLocalizePrice(const std::string& identifier);
+    void setLocalizePrice();
+
+    // --- IapManager.cpp: from the store, on any thread. A paid receipt is on disk when its operation
+    // returns; everything else follows on the game thread ---
 
     void purchaseSuccess_android(std::string identifier, std::string orderId, std::string receipt);
     void purchaseFailed_android(std::string identifier, int code, std::string message);
@@ -29,12 +44,6 @@ public:
     void restoreSuccess_Amazon(std::string orderId, std::string identifier, std::string userId,
                                std::string receipt, int sandbox);
     void restoreFaild_Amazon();
-
-    // Prices as Google Play writes them for this player. It answers a request with an entry from Java,
-    // which has them copied into the catalogue. Game thread.
-    void requestProducts();
-    std::string getLocalizePrice(const std::string& identifier);
-    void setLocalizePrice();
 
 private:
     IapManager() = default;

@@ -54,8 +54,16 @@ TEST_F(SaveTest, hasAFileForEachName) {
         for (const std::string& name : Names::getResourceWithMapID(map))
             names.push_back(name);
     }
-    for (const std::string& name : names)
-        EXPECT_TRUE(name.empty() || Files::exists(name)) << name;
+    const std::string frames =
+        Files::readText("autores/AutoCommon0.plist") + Files::readText("autores/target_icon_#0.plist");
+    for (const std::string& name : names) {
+        const bool single = name.starts_with("single/");
+        const std::string file = single ? name.substr(0, name.rfind('.')) + ".webp" : name;
+        EXPECT_TRUE(name.empty() || frames.find(">" + name + "<") != std::string::npos ||
+                    Files::exists("autores/" + file) || Files::exists("autores/single/" + file) ||
+                    Files::exists("autospine/" + file))
+            << name;
+    }
 }
 
 TEST_F(SaveTest, deletesTheAccount) {

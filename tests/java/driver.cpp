@@ -13,6 +13,8 @@
 #include "platform/SystemFeature.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "platform/analytics/RemoteConfigManager.h"
+#include "social/SorbelFacebookManager.h"
+#include "store/SorbelSubscribeManager.h"
 #include "tests/platform/rooms.h"
 #include "tests/platform/small_save.h"
 
@@ -37,6 +39,9 @@ std::map<std::string, std::string> records() {
         {"forecast of purchases", std::to_string(RemoteConfigManager::getInstance()->isForecastPay())},
         {"revenue of an interstitial", std::to_string(ads->readAdIncomeInterstitial())},
         {"revenue of a video", std::to_string(ads->readAdIncomeRewardVideo())},
+        {"token", CSorbelSubscribeManager::getInstance()->getSubToken("product")},
+        {"name at Facebook", DataFacebook.name},
+        {"friends", SorbelFacebookManager::getInstance()->getFriendIDs()},
         {"currency", G_IapCurrency},
         {"price", CDataGame::getInstance()->getTotalIapData(false).at(0).priceText},
         {"runs with a play time", std::to_string(rows("select id from recordgameusetime").size())},

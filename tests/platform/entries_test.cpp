@@ -3,11 +3,13 @@
 #include <unistd.h>
 
 #include "ads/AdsControler.h"
+#include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "platform/JavaEntries.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "store/ReportedReceipts.h"
+#include "store/SorbelSubscribeManager.h"
 #include "tests/platform/phone_test.h"
 #include "tests/platform/rooms.h"
 
@@ -43,22 +45,14 @@ TEST_F(Entries, ReachTheirRoomsOnTheGameThread) {
         {[] { PurchaseFailed("id", 7, "no"); }, {"overlay 7", "Msg_PurchaseFailureSDK"}},
         {[] { RestoreFaild(); }, {"Msg_RestoreFaild"}},
         {[] { NativeRestoreFaildAmazon(); }, {"Msg_RestoreFaild"}},
-        {[] { UpdateToken("id", "token"); }, {"setToken id token"}},
-        {[] { HoldonRecover(); }, {"tryCheckAllAccountState"}},
-        {[] { NativeReturnUserIdAmazon("user", 3); }, {"setUserId user 3"}},
-        {[] { LoginSuccess("id"); }, {"loginSuccess id"}},
-        {[] { LoginFailed("no"); }, {"loginFailed no"}},
-        {[] { LoginDidCancel(); }, {"loginDidCancel"}},
-        {[] { GetSelfDetailInfo("{}"); }, {"getSelfDetailInfo {}"}},
-        {[] { GetFriendsList("[]"); }, {"getFriendsList []"}},
-        {[] { ShareDidSuccess(); }, {"shareDidSuccess"}},
-        {[] { ShareDidFailed("no"); }, {"shareDidFailed no"}},
-        {[] { ShareDidCancel(); }, {"shareDidCancel"}},
-        {[] { RecordDemandPartnerData("unit", "data"); }, {"recordDemandPartnerData unit data"}},
-        {[] { RewardVideoPlayStart(); }, {"rewardVideoStartPlay"}},
-        {[] { RewardVideoonRewarded(); }, {"didRewardUserWithReward"}},
-        {[] { RewardVideoClose(); }, {"rewardVideoClose"}},
-        {[] { InterstitialDidDismissScreen(); }, {"interstitialDidDismissScreen"}},
+        {[] { LoginFailed("no"); }, {"Msg_LoginFacebookFailed"}},
+        {[] { LoginDidCancel(); }, {"Msg_LoginFacebookFailed"}},
+        {[] { GetSelfDetailInfo(R"({"id":"me"})"); }, {"Msg_UpdateSelfDetail"}},
+        {[] { ShareDidSuccess(); }, {"Msg_OnSharedSuccess"}},
+        {[] { RewardVideoPlayStart(); }, {"pauseSound"}},
+        {[] { RewardVideoonRewarded(); }, {}},
+        {[] { RewardVideoClose(); }, {"resumeMusic", "Msg_AwardVideoRewardSuccess"}},
+        {[] { InterstitialDidDismissScreen(); }, {"resumeMusic", "Msg_CloseInterstitial"}},
     };
     for (const auto& test : cases)
         EXPECT_THAT(after(test.entry), testing::ElementsAreArray(test.told));
@@ -79,8 +73,6 @@ TEST_F(Entries, RecordsOfCodesLinksAndRevenue) {
     EXPECT_EQ(DataExchangeCode.partnerData, "gift");
     EXPECT_TRUE(CDataSave::getInstance()->getExchangeCodeExist("c0de"));
     EXPECT_FALSE(CDataSave::getInstance()->getExchangeCodeExist("c0de' or '1'='1"));
-    Receiver<ExchangeCodeSender>::set(nullptr); // the map is closed
-    EXPECT_THAT(after([] { ExchangeSuccessTaVik("c0de2", "gift"); }), IsEmpty());
 
     after([] { SetDeeplinkData("A", ""); });
     after([] { SetDeeplinkData("B", "W"); });
@@ -95,15 +87,17 @@ TEST_F(Entries, RecordsOfCodesLinksAndRevenue) {
     EXPECT_EQ(engine::Settings::getDouble("AdsControler_TotalAdIncome"), 0.5);
 }
 
-TEST_F(Entries, ReportsWaitForARoomThatIsNotOpenYet) {
-    Receiver<FacebookReports>::set(nullptr);
-    EXPECT_THAT(after([] {
-                    JavaEntries::LoginSuccess("id");
-                    JavaEntries::ShareDidCancel();
-                }),
-                IsEmpty());
-    Receiver<FacebookReports>::set(&rooms);
-    EXPECT_THAT(rooms.take(), ElementsAre("loginSuccess id", "shareDidCancel"));
+TEST_F(Entries, ReportsOfSubscriptionsWaitForTheirManager) {
+    CDataGame::getInstance()->getTotalIapData(false) = {
+        {.type = kSubscriptionType, .id = 2, .identifier = "vip"}};
+    after([] {
+        JavaEntries::UpdateToken("vip", "token");
+        JavaEntries::RestoreSuccess("vip", "order", "paper");
+    });
+    openSave();
+    CDataSave::getInstance()->execSQL("CREATE TABLE subscribedata(id, transactionid, tokenid, accountstate)");
+    EXPECT_EQ(CSorbelSubscribeManager::getInstance()->getTransactionId(SubscribeId_2), "order");
+    EXPECT_THAT(rows("select * from subscribedata"), ElementsAre("2|order|token|0"));
 }
 
 class Receipts : public Entries {
@@ -118,15 +112,14 @@ TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
     openSave();
     EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
                 ElementsAre("overlay 6", "verifying gold", "Msg_PurchaseSuccessSDK gold"));
-    EXPECT_THAT(
-        after([] { RestoreSuccess("vip", "order2", "paper"); }),
-        ElementsAre("restoreTransactionId vip order2", "overlay 6", "verifying vip", "Msg_RestoreSuccess"));
+    EXPECT_THAT(after([] { RestoreSuccess("vip", "order2", "paper"); }),
+                ElementsAre("overlay 6", "verifying vip", "Msg_RestoreSuccess"));
     after([] { PurchaseSuccessTaVik("order3", "gold"); });
     after([] { PurchaseSuccessShareIt("order4", "gold"); });
     after([] { PurchaseSuccessAries("order5", "gold"); });
     after([] { NativePurchaseSuccessAmazon("order6", "gold", "user", "paper", 1); });
     EXPECT_THAT(after([] { NativeRestoreSuccessAmazon("order7", "vip", "user", "paper", 0); }),
-                ElementsAre("restoreTransactionId vip order7", "overlay 6", "verifying vip"));
+                ElementsAre("overlay 6", "verifying vip"));
     EXPECT_THAT(after([] { RestoreSuccess("", "order8", "paper"); }), IsEmpty());
     const std::string level =
         "&max_level=" + std::to_string(CDataSave::getInstance()->getCurrentMaxUnlockLevel()) +
@@ -239,7 +232,7 @@ TEST_F(Entries, FromManyThreadsWhileTheGameRuns) {
     EXPECT_EQ(rows("select id from recordgameusetime").size(), 1u);
     const auto told = rooms.take();
     EXPECT_EQ(std::ranges::count(told, "on another thread:"), 0);
-    for (const char* line : {"rewardVideoClose", "Msg_RestoreFaild", "shareDidCancel"})
+    for (const char* line : {"pauseSound", "Msg_RestoreFaild", "Msg_OnSharedSuccess"})
         EXPECT_GE(std::ranges::count(told, line), kThreads * kRounds) << line;
 }
 

@@ -14,7 +14,6 @@
 #include "base/frame.h"
 #include "base/http.h"
 #include "base/java.h"
-#include "base/json.h"
 #include "base/random.h"
 #include "base/settings.h"
 #include "gamedata/EventRecords.h"
@@ -22,6 +21,7 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "standin/Rivals.h"
+#include "storage/SkipLevels.h"
 
 using engine::Clock;
 using engine::Files;
@@ -90,7 +90,7 @@ void Phone::start(const Setup& setup) {
     DesktopJava::install(setup.device);
 
     launch();
-    reachLevel(setup.level);
+    skipToLevel(setup.level);
     if (setup.loggedIn) logIn();
     if (m_screens) m_screens->take();
 }
@@ -117,17 +117,6 @@ void Phone::connect() {
                                   .body = reply.body,
                                   .delayFrames = static_cast<int>(std::lround(reply.delay / m_frameSeconds))};
     }});
-}
-
-void Phone::reachLevel(int level) {
-    const int first = save().getCurrentMaxUnlockLevel();
-    if (level <= first) return;
-    std::string rows = "[[" + std::to_string(level) + ",0,0]";
-    for (int won = first; won < level; ++won)
-        rows += ",[" + std::to_string(won) + ",5000,2]";
-    engine::json::Document levels;
-    engine::json::parse(rows + "]", levels, "levels");
-    save().levelDataSync(levels);
 }
 
 bool Phone::logIn() {
@@ -172,7 +161,7 @@ void Phone::skip(double seconds) {
 
 void Phone::fetchEvents() {
     DataActivity.reset();
-    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list
+    NetDataActivity2::getInstance()->setDownloadFlag(false);
     settle();
 }
 

@@ -90,7 +90,6 @@ private:
     [[noreturn]] void endChild(End end);
     void wipe();
     void connect();
-    void reachLevel(int level);
     void step();
 
     std::string m_folder;

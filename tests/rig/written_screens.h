@@ -28,7 +28,7 @@ public:
     bool hasFrame(const std::string& name) const override { return !missingFrames.contains(name); }
 
     void showPopup(PopupLayerEnum popup, int) override { write("showPopup", popup); }
-    void showSpendingLimit(float) override { write("showSpendingLimit"); }
+    void showSpendingLimit(int) override { write("showSpendingLimit"); }
     void showTip(const std::string& text) override { write("showTip", text); }
     void showConsumeLayer(ConsumeState state) override { write("showConsumeLayer", state); }
     void showSocialLoginLayer(SocialLoginState state) override {

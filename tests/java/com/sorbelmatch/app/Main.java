@@ -74,8 +74,8 @@ public final class Main {
         enter("LoginSuccess", () -> EasyPluginFacebook.LoginSuccess("user"));
         enter("LoginFailed", () -> EasyPluginFacebook.LoginFailed("message"));
         enter("LoginDidCancel", EasyPluginFacebook::LoginDidCancel);
-        enter("GetSelfDetailInfo", () -> EasyPluginFacebook.GetSelfDetailInfo("{\"name\":\"" + TEXT + "\"}"));
-        enter("GetFriendsList", () -> EasyPluginFacebook.GetFriendsList("[]"));
+        enter("GetSelfDetailInfo", () -> EasyPluginFacebook.GetSelfDetailInfo("{\"id\":\"1\",\"name\":\"" + TEXT + "\"}"));
+        enter("GetFriendsList", () -> EasyPluginFacebook.GetFriendsList("{\"data\":[{\"id\":\"2\"}]}"));
         enter("ShareDidSuccess", EasyPluginFacebook::ShareDidSuccess);
         enter("ShareDidFailed", () -> EasyPluginFacebook.ShareDidFailed("message"));
         enter("ShareDidCancel", EasyPluginFacebook::ShareDidCancel);

@@ -1,0 +1,112 @@
+#include "ads/AdsControler.h"
+
+#include "ads/MyAdMediation.h"
+#include "base/json.h"
+#include "base/settings.h"
+#include "core/time/Days.h"
+#include "net/ServerDataManager.h"
+#include "platform/analytics/AnalyticsBridges.h"
+#include "storage/DataSave.h"
+
+using engine::Settings;
+namespace json = engine::json;
+
+namespace {
+
+constexpr char kDay[] = "AdsControler_CurrentDay";
+constexpr char kTotal[] = "AdsControler_TotalAdIncome";
+
+} // namespace
+
+// --- From a video button to its reward ---
+
+void AdsControler::joinLayer(std::string screen, std::vector<std::string> buttons) {
+    m_screen = std::move(screen);
+    m_buttons = std::move(buttons);
+    recordAdsShow();
+    recordAdsLight();
+}
+
+void AdsControler::quitLayer() {
+    m_screen.clear();
+    m_clickedButton.clear();
+    m_buttons = {""};
+}
+
+void AdsControler::recordAdsShow() const {
+    for (const std::string& button : m_buttons)
+        recordStep(button, "_ad_button_show");
+}
+
+void AdsControler::recordAdsLight() const {
+    if (!MyAdMediation::getInstance()->rewardVideoEnableLately()) return;
+    for (const std::string& button : m_buttons)
+        recordStep(button, "_ad_button_light");
+}
+
+void AdsControler::recordAdsClick() const {
+    recordStep(m_clickedButton, "_ad_button_click");
+}
+
+void AdsControler::recordAdsStart() const {
+    recordStep(m_clickedButton, "_ad_button_start");
+}
+
+void AdsControler::recordAdsSuccess() {
+    recordAdIncomeTotal(m_rewardVideo);
+    recordStep(m_clickedButton, "_ad_button_success");
+}
+
+void AdsControler::recordAdsFail() {
+    resetAdIncomeRewardVideo();
+    recordStep(m_clickedButton, "_ad_button_fail");
+}
+
+void AdsControler::recordStep(const std::string& button, const char* step) const {
+    DKGameAnalytics::addDesignEventWithEventId((m_screen.empty() ? "Other" : m_screen) + button + step, 1);
+}
+
+// --- Revenue ---
+
+void AdsControler::loadIncome() {
+    const int today = dk::getDayNowIndex();
+    if (Settings::getInt(kDay, -1) == today) {
+        m_today = Settings::getDouble(kTotal);
+        return;
+    }
+    Settings::setInt(kDay, today);
+    Settings::setDouble(kTotal, 0);
+}
+
+void AdsControler::recordAdIncomeInterstitial(double revenue) {
+    m_interstitial = revenue;
+    recordAdIncomeTotal(revenue);
+}
+
+void AdsControler::recordAdIncomeRewardVideo(double revenue) {
+    m_rewardVideo = revenue;
+}
+
+void AdsControler::recordAdIncomeTotal(double revenue) {
+    const double before = m_today;
+    m_today += revenue;
+    Settings::setDouble(kTotal, m_today);
+    for (const auto& [threshold, event] : m_milestones)
+        if (before < threshold && threshold <= m_today) DKFirebase::LogEvent(event);
+}
+
+void AdsControler::parseStatisticConditionData(const rapidjson::Value& reply) {
+    m_milestonesReceived = true;
+    const json::Value& list = json::member(reply, "ads_revenue");
+    for (size_t i = 0; i < json::size(list); ++i) {
+        const json::Value& event = json::member(json::element(list, i), "event");
+        const json::Value& revenue = json::member(json::element(list, i), "revenue");
+        if (event.IsString() && revenue.IsDouble())
+            m_milestones.emplace_back(revenue.GetDouble(), event.GetString());
+    }
+}
+
+void AdsControler::recordDemandPartnerData(const std::string& adUnit, const std::string& partnerData) {
+    ServerDataManager::getInstance()->sendFbAirEcpm(CDataSave::getInstance()->getPlayerID(), adUnit,
+                                                    partnerData);
+}

@@ -1,0 +1,37 @@
+#include "ads/EventControler.h"
+
+#include "base/settings.h"
+#include "net/ServerDataManager.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+// From where on a player counts as stuck.
+constexpr int kStuckLevel = 10;
+constexpr int kStuckLosses = 3;
+
+} // namespace
+
+bool EventControler::checkFirstCondition(EventControlEnum event) {
+    if (event == EventControl_EnergyVideoPaid) return true;
+    const CDataSave& save = *CDataSave::getInstance();
+    const int level = save.getCurrentMaxUnlockLevel();
+    return level >= kStuckLevel && save.getFixedLevelLosingStreak(level) >= kStuckLosses;
+}
+
+bool EventControler::markEventControl(EventControlEnum event) {
+    if (!checkFirstCondition(event)) return false;
+    m_marked.insert(event);
+    return true;
+}
+
+void EventControler::triggeringEvent(EventControlEnum event) {
+    if (m_marked.erase(event) == 0) return;
+    ServerDataManager::getInstance()->updateControlCondition("Event_ControlAds_" + std::to_string(event));
+}
+
+void EventControler::checkControlAds_6() {
+    if (engine::Settings::getBool("UseItem_" + CDataSave::getInstance()->getPlayerID())) return;
+    markEventControl(EventControl_LostWithoutBooster);
+    triggeringEvent(EventControl_LostWithoutBooster);
+}

@@ -1,0 +1,279 @@
+#include "store/SorbelSubscribeManager.h"
+
+#include <utility>
+
+#include "base/json.h"
+#include "base/settings.h"
+#include "core/JavaSide.h"
+#include "core/time/Days.h"
+#include "gamedata/DataGame.h"
+#include "net/JsonList.h"
+#include "net/ServerDataManager.h"
+#include "platform/PlatformInterface.h"
+#include "storage/DataSave.h"
+#include "storage/Transaction.h"
+#include "store/IapManager.h"
+
+namespace json = engine::json;
+
+namespace {
+
+constexpr auto kNoId = ESubscribeId{0};
+constexpr int kMovesEach = 3;
+constexpr int kFirstLevelWithIcon = 11;
+
+// In seconds of the cycle: the stores answer later, through entries of their own.
+constexpr int kUserIdEvery = 20;
+constexpr int kTokensEvery = 60;
+constexpr int kAskTokensAt = 20;
+constexpr int kTakeTokensAt = 30;
+
+CSorbelSubscribeManager* s_made = nullptr;
+std::vector<CSorbelSubscribeManager::Report> s_waiting;
+
+bool onGooglePlay() {
+    return currentIapChannel() == IapChannel::GooglePlay;
+}
+
+bool onAmazon() {
+    return currentIapChannel() == IapChannel::Amazon;
+}
+
+// Empty when this channel does not sell it.
+std::string productOf(ESubscribeId id) {
+    const IapConfigData* product = CDataGame::getInstance()->getFixedTypeIDIapData(kSubscriptionType, id);
+    return product ? product->identifier : "";
+}
+
+} // namespace
+
+CSorbelSubscribeManager::CSorbelSubscribeManager() {
+    loadData();
+    s_made = this;
+    for (const Report& report : std::exchange(s_waiting, {}))
+        report(*this);
+}
+
+CSorbelSubscribeManager::~CSorbelSubscribeManager() {
+    s_made = nullptr;
+}
+
+void CSorbelSubscribeManager::loadData() {
+    Common::MySQLite* save = CDataSave::getInstance()->getSqliteDataSave();
+    if (!save || !save->tableIsExist("subscribedata")) {
+        engine::logLine("警告警告：subscribedata表格不存在");
+        return;
+    }
+    loaded = Common::loadTable(
+        save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
+        [this](const Common::Row& row) {
+            const auto found = subscribeInfos.find(static_cast<ESubscribeId>(row.num(0)));
+            if (found == subscribeInfos.end()) return;
+            SubscribeInfo& info = found->second = {row.text(1), row.text(2), row.num(3)};
+            info.needCheck = !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
+        });
+}
+
+void CSorbelSubscribeManager::store(ESubscribeId id) const {
+    if (!loaded) return; // a failing statement would undo the purchase that it is part of
+    const SubscribeInfo& info = subscribeInfos.at(id);
+    CDataSave& save = *CDataSave::getInstance();
+    Transaction whole(save.getSqliteDataSave());
+    save.execSQL("DELETE FROM subscribedata WHERE id = ?", {int{id}});
+    save.execSQL("INSERT INTO subscribedata (id, transactionid, tokenid, accountstate) VALUES (?, ?, ?, ?)",
+                 {int{id}, info.transactionId, info.tokenId, info.accountState});
+    whole.commit();
+}
+
+ESubscribeId CSorbelSubscribeManager::idOfProduct(const std::string& identifier) const {
+    for (const auto& [id, info] : subscribeInfos)
+        if (!identifier.empty() && productOf(id) == identifier) return id;
+    return kNoId;
+}
+
+ESubscribeId CSorbelSubscribeManager::idOfTransaction(const std::string& transactionId) const {
+    for (const auto& [id, info] : subscribeInfos)
+        if (!transactionId.empty() && info.transactionId == transactionId) return id;
+    return kNoId;
+}
+
+// --- For the screens ---
+
+ESubscribeState CSorbelSubscribeManager::getState(ESubscribeId id) const {
+    return subscribeInfos.contains(id) ? subscribeInfos.at(id).state : SubscribeState_None;
+}
+
+int CSorbelSubscribeManager::getAddSteps() const {
+    int moves = 0;
+    for (const auto& [id, info] : subscribeInfos)
+        if (info.state != SubscribeState_None) moves += kMovesEach;
+    return moves;
+}
+
+bool CSorbelSubscribeManager::checkShowIcon() const {
+    CDataSave& save = *CDataSave::getInstance();
+    return save.getCurrentMaxUnlockLevel() >= kFirstLevelWithIcon && !productOf(SubscribeId_1).empty() &&
+           save.getGameSwitchData().iap_vip;
+}
+
+void CSorbelSubscribeManager::recordPostLayer() {
+    engine::Settings::setInt("VipLastShow", dk::getDayNowIndex());
+}
+
+void CSorbelSubscribeManager::purchase(ESubscribeId id) {
+    if (const std::string product = productOf(id); !product.empty())
+        IapManager::getInstance()->purchase(product);
+}
+
+void CSorbelSubscribeManager::ClaimAward(ESubscribeId id) {
+    if (const std::string product = productOf(id); !product.empty())
+        ServerDataManager::getInstance()->requestGetFreeIap(product, getTransactionId(id));
+}
+
+std::vector<ESubscribeId> CSorbelSubscribeManager::untold(int accountState) const {
+    std::vector<ESubscribeId> ids;
+    for (const auto& [id, info] : subscribeInfos)
+        if (info.subAccState == accountState && info.accountState != accountState) ids.push_back(id);
+    return ids;
+}
+
+void CSorbelSubscribeManager::recordTold(int accountState) {
+    for (const ESubscribeId id : untold(accountState)) {
+        subscribeInfos.at(id).accountState = accountState;
+        store(id);
+    }
+}
+
+// --- From the game server ---
+
+void CSorbelSubscribeManager::setStateWithId(ESubscribeId id, ESubscribeState state) {
+    if (subscribeInfos.contains(id)) subscribeInfos.at(id).state = state;
+}
+
+void CSorbelSubscribeManager::setStateWithIdentifier(const std::string& identifier, ESubscribeState state) {
+    setStateWithId(idOfProduct(identifier), state);
+}
+
+void CSorbelSubscribeManager::setStateWithTransactionId(const std::string& transactionId,
+                                                        ESubscribeState state) {
+    const ESubscribeId id = idOfTransaction(transactionId);
+    if (id == kNoId) return;
+    subscribeInfos.at(id).state = state;
+    subscribeInfos.at(id).needCheck = false;
+}
+
+void CSorbelSubscribeManager::setSubAccStateWithTransactionId(const std::string& transactionId,
+                                                              int accountState) {
+    if (const ESubscribeId id = idOfTransaction(transactionId); id != kNoId)
+        subscribeInfos.at(id).subAccState = accountState;
+}
+
+std::string CSorbelSubscribeManager::getTransactionId(ESubscribeId id) const {
+    return subscribeInfos.contains(id) ? subscribeInfos.at(id).transactionId : "";
+}
+
+void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::string& transactionId) {
+    if (!subscribeInfos.contains(id) || transactionId == getTransactionId(id)) return;
+    SubscribeInfo& info = subscribeInfos.at(id);
+    Transaction::restoreIfUndone(info); // or the next verification would take it for stored
+    info.transactionId = transactionId;
+    info.tokenId = onGooglePlay() ? getSubToken(productOf(id)) : "";
+    store(id);
+}
+
+void CSorbelSubscribeManager::handleSubscribeState(const rapidjson::Value& reply) {
+    const json::Value& list = json::member(reply, "sub_info");
+    for (size_t i = 0; i < json::size(list); ++i) {
+        const json::Value& entry = json::element(list, i);
+        const std::string transactionId = json::getText(entry, "original_transaction_id");
+        const ESubscribeId id = idOfTransaction(transactionId);
+        // While a receipt waits, its verification has the word.
+        if (id == kNoId || CDataSave::getInstance()->checkIapRecordData(kSubscriptionType, id)) continue;
+        setStateWithTransactionId(transactionId,
+                                  static_cast<ESubscribeState>(json::getInt(entry, "is_award_get")));
+        const json::Value& account = json::member(entry, "sub_account_type");
+        if (onGooglePlay() && account.IsInt())
+            setSubAccStateWithTransactionId(transactionId, account.GetInt());
+    }
+}
+
+// --- From the store ---
+
+void CSorbelSubscribeManager::whenMade(Report report) {
+    if (s_made)
+        report(*s_made);
+    else
+        s_waiting.push_back(std::move(report));
+}
+
+void CSorbelSubscribeManager::restoreTransactionId(const std::string& identifier,
+                                                   const std::string& transactionId) {
+    const ESubscribeId id = idOfProduct(identifier);
+    if (id == kNoId || transactionId.empty()) return; // no reply could ever name an empty one
+    setTransactionId(id, transactionId);
+    subscribeInfos.at(id).needCheck = true;
+}
+
+std::string CSorbelSubscribeManager::getSubToken(const std::string& identifier) const {
+    const auto found = tokens.find(identifier);
+    return found == tokens.end() ? "" : found->second;
+}
+
+// --- Keeping up to date ---
+
+void CSorbelSubscribeManager::handleWithCycle_1S() {
+    ++cycleCount;
+    if (onAmazon() && userId.empty() && cycleCount % kUserIdEvery == 0)
+        JavaMethod{"org/IapAmazon", "GetUserId", "()V", "GetUserId 未找到"}.call();
+    if (onGooglePlay()) fetchTokens();
+    tryCheckVipState();
+}
+
+void CSorbelSubscribeManager::fetchTokens() {
+    const int second = cycleCount % kTokensEvery;
+    for (auto& [id, info] : subscribeInfos) {
+        if (info.transactionId.empty() || !info.tokenId.empty()) continue;
+        if (second == kAskTokensAt) checkSubToken(productOf(id));
+        if (second != kTakeTokensAt) continue;
+        info.tokenId = getSubToken(productOf(id));
+        if (info.tokenId.empty()) continue;
+        info.needCheck = true;
+        store(id);
+    }
+}
+
+void CSorbelSubscribeManager::checkSubToken(const std::string& identifier) {
+    if (!onGooglePlay()) return;
+    JavaMethod{"org/IapGooglePlay", "CheckToken", "(Ljava/lang/String;)V", "CheckToken 未找到"}.call(
+        {identifier});
+}
+
+void CSorbelSubscribeManager::tryCheckVipState() {
+    ServerDataManager& server = *ServerDataManager::getInstance();
+    if (server.existFixedTypeRequest(RequestNet_GetSubscribeState) || (onAmazon() && userId.empty())) return;
+    std::vector<std::string> transactions, tokenList;
+    for (auto& [id, info] : subscribeInfos) {
+        if (!info.needCheck) continue;
+        info.state = SubscribeState_Checking;
+        transactions.push_back(info.transactionId);
+        tokenList.push_back(info.tokenId);
+    }
+    if (transactions.empty()) return;
+    Parameters parameters{{"request_type", "get_info"},
+                          {"sandbox", "0"},
+                          {"original_transaction_ids", jsonList(transactions)},
+                          {"amazonId", userId}};
+    if (onGooglePlay()) parameters["tokens"] = jsonList(tokenList);
+    server.requestNetData(RequestNet_GetSubscribeState, &parameters);
+}
+
+void CSorbelSubscribeManager::checkAllAccountState() {
+    if (!onGooglePlay()) return;
+    for (auto& [id, info] : subscribeInfos)
+        if (!info.transactionId.empty() && !info.tokenId.empty()) info.needCheck = true;
+    tryCheckVipState();
+}
+
+void CSorbelSubscribeManager::tryCheckAllAccountState() {
+    if (s_made && s_made->loaded) s_made->checkAllAccountState();
+}

@@ -1,0 +1,131 @@
+// Labels in the current language.
+
+#include <cmath>
+
+#include "base/missing.h"
+#include "core/text/Text.h"
+#include "engine/label.h"
+#include "engine/widgets/button.h"
+#include "gamedata/Switches.h"
+#include "ui/UiUtils.h"
+#include "ui/nodes/WbxButton.h"
+
+using engine::Label;
+using ui::Text;
+using ui::TextField;
+using ui::TextStyle;
+
+const std::map<UiUtils::Language, float> UiUtils::fontScale = {
+    {Language{}, 1}, {EN, 1},    {ZH_CN, 1}, {TW, 1},    {ES, 0.8f}, {FR, 0.8f},
+    {PT, 0.8f},      {IT, 0.8f}, {DE, 0.8f}, {JP, 0.8f}, {TH, 1}};
+
+namespace {
+
+// Line heights and shadows are given for pictures of half a pixel to the unit.
+constexpr double kToPictureScale = AUTORES_SCALE / 0.5;
+constexpr float kWidestButtonTitle = 0.8f; // of its button
+
+float languageScale() {
+    return UiUtils::fontScale.at(static_cast<UiUtils::Language>(UiUtils::CurLanguage));
+}
+
+// The two languages whose signs the game's own fonts have.
+bool hasOwnFonts() {
+    return UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
+}
+
+std::string_view fontFor(std::string_view asked) {
+    if (asked.empty()) return asked;
+    if (!hasOwnFonts() || (asked != Font_TTF_INSANIBU && asked != Font_TTF_FZCY)) return Font_SYS_ArialBoldMT;
+    return UiUtils::CurLanguage == UiUtils::ZH_CN ? Font_TTF_FZCY : asked;
+}
+
+std::string shownText(const Text& text, std::string_view font) {
+    std::string shown = text.isKey ? ui::translated(text.value) : text.value;
+    if (text.isKey && shown.empty() && Switch_Game_Test) shown = "empty str";
+    shown = UiUtils::replaceString(shown, "\\n", "\n");
+    const bool latin = UiUtils::CurLanguage >= UiUtils::ES && UiUtils::CurLanguage <= UiUtils::DE;
+    return latin && font == Font_TTF_INSANIBU ? dk::String2Upper(shown) : shown;
+}
+
+} // namespace
+
+std::string ui::translated(std::string_view key) {
+    const auto found = DataMultiLanguage.find(std::string(key));
+    if (found != DataMultiLanguage.end()) return found->second.text;
+    if (!key.empty()) engine::reportMissing("text", key);
+    return {};
+}
+
+Text ui::plain(std::string_view text) {
+    Text result{std::string(text)};
+    result.isKey = false;
+    return result;
+}
+
+Text ui::plain(int number) {
+    return plain(std::to_string(number));
+}
+
+Color4B UiUtils::int32ToColor4B(uint32_t rgba) {
+    return {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
+}
+
+Label* UiUtils::createLabel(const Text& text, const TextStyle& style) {
+    auto* label = engine::make<Label>();
+    updateLabel(label, text, style);
+    return label;
+}
+
+void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style) {
+    const std::string_view asked = style.font;
+    const float size = style.size * (asked == Font_SYS_ArialBoldMT ? 1 : languageScale());
+    if (asked.empty())
+        label->setFontSize(size);
+    else
+        label->setFont(fontFor(asked), size);
+    label->setString(shownText(text, asked));
+    label->setTextColor(int32ToColor4B(style.color));
+    label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);
+    const Vec2 offset{style.shadow.x, static_cast<float>(style.shadow.y / kToPictureScale / 3)};
+    label->setShadow(int32ToColor4B(style.shadow.color), offset, style.shadow.blur);
+}
+
+Label* UiUtils::createTextField(const Text& text, const TextStyle& style, const TextField& field) {
+    auto* label = engine::make<Label>();
+    updateTextField(label, text, style, field);
+    return label;
+}
+
+void UiUtils::updateTextField(Label* label, const Text& text, const TextStyle& style,
+                              const TextField& field) {
+    // The box comes first: a label without a text has nothing to lay out twice.
+    const bool ownHeight = *style.font && hasOwnFonts();
+    label->setBox(field.dimensions);
+    label->setAlign(field.hAlignment, field.vAlignment);
+    label->setLineHeight(ownHeight ? std::trunc(field.lineHeight * kToPictureScale) * languageScale() : 0);
+    updateLabel(label, text, style);
+}
+
+engine::Button* UiUtils::createButton(const std::string& image, Vec2 titlePosition, const Text& text,
+                                      const TextStyle& style) {
+    auto* button = engine::make<engine::Button>(engine::Button::Pictures::fromFrames(image, image, image));
+    addButtonTitle(button, titlePosition, text, style);
+    return button;
+}
+
+WbxButton* UiUtils::createWbxButton(const std::string& image, Vec2 titlePosition, const Text& text,
+                                    const TextStyle& style) {
+    WbxButton* button = WbxButton::create(image);
+    addButtonTitle(button, titlePosition, text, style);
+    return button;
+}
+
+Label* UiUtils::addButtonTitle(Node* button, Vec2 position, const Text& text, const TextStyle& style) {
+    Label* title = createLabel(text, style);
+    button->add(title, 0, ButtonTitle);
+    title->setPosition(position);
+    const float widest = kWidestButtonTitle * button->contentSize().width, width = title->contentSize().width;
+    if (width > widest) title->setScale(widest / width);
+    return title;
+}

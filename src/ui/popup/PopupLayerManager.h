@@ -1,0 +1,51 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "core/PopupLayerEnum.h"
+#include "engine/names.h"
+#include "ui/nodes/Weak.h"
+
+class PopupLayerBase;
+
+// How the popup of a number is made.
+struct PopupRow {
+    PopupLayerEnum type;
+    PopupLayerBase* (*make)();
+};
+
+// A popup that waits: a new one of `type` for `parent`, or `layer`, which is there already and hidden.
+struct PopupProperty {
+    PopupLayerEnum type{};
+    ui::Weak<PopupLayerBase> layer;
+    ui::Weak<Node> parent;
+    int zOrder = 0;
+    Vec2 panelPos; // where the layer's panel comes back to; (0, 0): where it is
+};
+
+// Opens popups by number, and keeps those that wait: the last one pushed comes first, and each popup that
+// leaves lets the next one come. Records whose parent or layer has gone meanwhile are passed over.
+class PopupLayerManager {
+public:
+    static PopupLayerManager* getInstance();
+    void setTable(std::span<const PopupRow> table) { m_table = table; } // rows that stay
+
+    bool show(PopupLayerEnum type, Node* parent, int zOrder); // at once, over what is there
+    void push(PopupLayerEnum type, Node* parent, int zOrder);
+    void push(PopupProperty record) { m_popupStack.push_back(std::move(record)); }
+    void pushWithHide(PopupLayerEnum type, PopupLayerBase* layer, Vec2 panelPos);
+    bool pop(); // shows the top record; true when there was none
+
+    void removeTopLayer(); // drops the top record with its hidden layer, and shows nothing
+    void clear();          // drops all; hidden layers leave as if they had closed
+    int waitPopupNum() const { return static_cast<int>(m_popupStack.size()); }
+
+    void popupLeft(PopupLayerBase* popup, bool showNext); // told by each popup
+
+private:
+    void open(const PopupProperty& record) const;
+
+    std::span<const PopupRow> m_table;
+    std::vector<PopupProperty> m_popupStack;
+};

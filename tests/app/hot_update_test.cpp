@@ -1,0 +1,176 @@
+#include <zip.h>
+
+#include <gmock/gmock.h>
+
+#include "app/update/UpdateCtrl.h"
+#include "app/update/Updator.h"
+#include "base/files.h"
+#include "base/frame.h"
+#include "base/http.h"
+#include "gamedata/DataVersion.h"
+#include "tests/base/folder.h"
+
+using namespace engine;
+using Common::AssetsUpdator;
+using Common::Manifest;
+using testing::ElementsAre;
+
+namespace {
+
+std::string manifest(int version, const std::string& assets) {
+    return R"({"url": "http://files", "dataversion": )" + std::to_string(version) + R"(, "assets": {)" +
+           assets + "}}";
+}
+
+class HotUpdateTest : public testing::Test {
+protected:
+    HotUpdateTest() {
+        Files::setPackageRoot(package.path);
+        Files::setWritablePath(device.path);
+        ship(347, "shipped");
+        for (const char* outcome :
+             {"ERROR_CONNECT", "ALREADY_UP_TO_DATE", "ERROR_UPDATING", "ERROR_DECOMPRESS", "UPDATE_FINISHED"})
+            NamedEvents::listen(outcome, 0, [this](std::string_view name) { told.emplace_back(name); });
+    }
+
+    void ship(int version, const std::string& archive) {
+        put(package.path + "manifest/manifest.json",
+            manifest(version, R"("old.txt": {"md5": "1"}, "same.txt": {"md5": "2"})"));
+        put(package.path + "data/sorbelmatch_game.db", archive);
+    }
+    static void put(const std::string& path, const std::string& text) {
+        Files::makeFolders(path.substr(0, path.rfind('/')));
+        Files::write(path, text);
+    }
+    static void serve(const std::string& name, const std::string& body, int delayFrames = 0) {
+        HttpClient::script({.urlPart = name, .body = body, .delayFrames = delayFrames});
+    }
+    std::string onDevice(const std::string& name) const { return Files::readText(device.path + name); }
+    std::string storedVersion() const { return Manifest(onDevice("manifest/manifest.json")).getVersion(); }
+
+    std::string zipped(const char* name, const char* text) const {
+        const std::string path = package.path + "made.zip";
+        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+        zip_file_add(archive, name, zip_source_buffer(archive, text, strlen(text), 0), 0);
+        zip_close(archive);
+        Files::forget(path);
+        return Files::readText(path);
+    }
+
+    static void frames(int count) {
+        while (count-- > 0)
+            runFrame();
+    }
+    // One start of the app, as far as the update goes.
+    void start() {
+        told.clear();
+        const Ptr<AssetsUpdator> updater = AssetsUpdator::create();
+        updater->loadLocal();
+        updater->update();
+        frames(30);
+        HttpClient::clearScript();
+    }
+
+    TestFolder package, device;
+    std::vector<std::string> told;
+};
+
+TEST_F(HotUpdateTest, fetchesWhatDiffersAndTellsTheNewVersion) {
+    put(device.path + "old.txt", "old");
+    serve(
+        "request.php",
+        manifest(348, R"("same.txt": {"md5": "2"}, "a/b.db": {"md5": "3"}, "a/c.zip": {"compressed": true})"),
+        3);
+    serve("http://files/a/b.db", "new");
+    serve("http://files/a/c.zip", zipped("inner.txt", "unpacked"));
+    Common::UpdateCtrl& control = *Common::UpdateCtrl::getInstance();
+    EXPECT_EQ(control.loadLocal(), 347);
+    control.beginUpdate();
+    frames(30);
+
+    EXPECT_THAT(told, ElementsAre("UPDATE_FINISHED"));
+    EXPECT_EQ(HttpClient::sent().size(), 3u);
+    EXPECT_EQ(onDevice("a/b.db"), "new");
+    EXPECT_EQ(onDevice("a/inner.txt"), "unpacked");
+    EXPECT_FALSE(Files::exists(device.path + "a/c.zip"));
+    EXPECT_FALSE(Files::exists(device.path + "old.txt"));
+    EXPECT_EQ(Manifest(onDevice("manifest/manifest.json")).getAssets().at("a/b.db").downloadState,
+              Manifest::DOWNLOADED);
+    EXPECT_EQ(G_CurrentDataVersion, 348);
+    EXPECT_EQ(control.getLastVersionCode(), 347);
+}
+
+TEST_F(HotUpdateTest, keepsTheOldVersionUntilAllHasArrivedAndIsUnpacked) {
+    put(device.path + "old.txt", "old");
+    const std::string offer = manifest(348, R"("one.txt": {}, "two.zip": {"compressed": true})");
+    const auto startWith = [&](const std::string& archive, int delayFrames) {
+        serve("request.php", offer);
+        serve("one.txt", "1");
+        if (!archive.empty()) serve("two.zip", archive, delayFrames);
+        start();
+    };
+    startWith("", 0);
+    EXPECT_THAT(told, ElementsAre("ERROR_UPDATING"));
+    EXPECT_EQ(onDevice("old.txt"), "old");
+    startWith("no archive", 0);
+    EXPECT_THAT(told, ElementsAre("ERROR_DECOMPRESS"));
+    EXPECT_EQ(storedVersion(), "347");
+    startWith(zipped("two.txt", "2"), 5);
+    EXPECT_THAT(told, ElementsAre("UPDATE_FINISHED"));
+    EXPECT_EQ(storedVersion(), "348");
+}
+
+TEST_F(HotUpdateTest, answersEachKindOfManifest) {
+    const struct {
+        std::string text;
+        std::vector<std::string> told;
+        const char* version;
+    } cases[] = {
+        {"<html>busy</html>", {"ALREADY_UP_TO_DATE"}, "347"},
+        {R"({"dataversion": "348", "assets": {"x": {}}})", {"ALREADY_UP_TO_DATE"}, "347"},
+        {manifest(347, R"("x": {})"), {"ALREADY_UP_TO_DATE"}, "347"},
+        {manifest(1000, R"("x": {})"), {"ALREADY_UP_TO_DATE"}, "347"},
+        {manifest(348, R"("same.txt": {"md5": "2"}, "odd": 5)"), {"UPDATE_FINISHED"}, "348"},
+        {manifest(349, R"("../outside": {})"), {"ERROR_UPDATING", "UPDATE_FINISHED"}, "349"},
+    };
+    for (const auto& one : cases) {
+        serve("request.php", one.text);
+        start();
+        EXPECT_EQ(told, one.told) << one.text;
+        EXPECT_EQ(storedVersion(), one.version) << one.text;
+    }
+}
+
+TEST_F(HotUpdateTest, givesUpOnASilentService) {
+    serve("request.php", manifest(348, ""), HttpClient::kNever);
+    const Ptr<AssetsUpdator> updater = AssetsUpdator::create();
+    frames(31 * 60);
+    EXPECT_THAT(told, ElementsAre("ERROR_CONNECT"));
+    EXPECT_EQ(updater->checkUpdate(), AssetsUpdator::NoManifest);
+}
+
+TEST_F(HotUpdateTest, aNewerPackageReplacesTheArchiveBeforeTheManifest) {
+    serve("nothing", "");
+    start();
+    put(device.path + "data/sorbelmatch_game.db", "downloaded");
+    ship(350, "newer");
+    Files::remove(package.path + "data/sorbelmatch_game.db");
+    serve("nothing", "");
+    start();
+    EXPECT_EQ(storedVersion(), "347");
+
+    ship(350, "newer");
+    serve("nothing", "");
+    start();
+    EXPECT_EQ(storedVersion(), "350");
+    EXPECT_EQ(onDevice("data/sorbelmatch_game.db"), "newer");
+}
+
+TEST_F(HotUpdateTest, theStubbornUpdaterAsksFourTimesMore) {
+    serve("request.php", manifest(348, R"("gone.txt": {})"));
+    make<Common::Updator>()->update();
+    frames(60);
+    EXPECT_EQ(HttpClient::sent().size(), 1u + 5u);
+}
+
+} // namespace

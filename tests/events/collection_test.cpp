@@ -72,7 +72,8 @@ TEST_F(CollectionTest, FailedClaimsGrantNothingAndSaySo) {
     begin({"jigsaw", "pieces", "cup"});
     const int before = gold();
     for (const Fault& fault : failures()) {
-        for (const Kind kind : {Kind::JigsawLight, Kind::JigsawGift, Kind::JigsawHead, Kind::PiecesClaim, Kind::CupAward})
+        for (const Kind kind :
+             {Kind::JigsawLight, Kind::JigsawGift, Kind::JigsawHead, Kind::PiecesClaim, Kind::CupAward})
             server().setFault(kind, fault);
         ASSERT_TRUE(jigsaw.unlockPiece(1) && jigsaw.claimGift(2) && jigsaw.getHead() && pieces.claimGift(1) &&
                     cup.getRankAward(false));

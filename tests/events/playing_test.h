@@ -5,6 +5,7 @@
 #include "base/json.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "events/Moments.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
@@ -15,8 +16,8 @@
 #include "storage/Transaction.h"
 #include "tests/rig/state_test.h"
 
-// A player who wins levels while the pass, the coin events or the collections run, and hears what their screens
-// would hear.
+// A player who wins levels while the pass, the coin events or the collections run, and hears what their
+// screens would hear.
 class PlayingTest : public StateTest, public dk::MessageObserver {
 protected:
     enum Heard { Nothing, WithoutData, WithData };
@@ -36,21 +37,16 @@ protected:
     // What the newest level tells these events from its start to its win. `stored`: the save takes the win.
     void win(int linePieces = 0, bool stored = true) {
         constexpr int kStars = 3;
-        const int level = save().getCurrentMaxUnlockLevel();
         Play_StageType = StageType_Normal;
-        pass.tryChallenge(StageType_Normal, level);
-        cup.tryChallenge(StageType_Normal, level);
-        pieces.resetWithLevel(level);
+        Play_LevelID = save().getCurrentMaxUnlockLevel();
+        Moments::boardBuilt();
+        Moments::targetsShown();
         pieces.addCollect(linePieces);
         {
             Transaction whole(save().getSqliteDataSave());
             int losses = 0;
-            save().completeStage(level, 5000, kStars, losses);
-            pass.challengeSuccess();
-            cup.challengeSuccess();
-            pieces.reapPiece();
-            jigsaw.addStar(kStars);
-            tasks.completeTask(SorbelCoinTask_NewLevel);
+            Moments::mapLevelWon(kStars, save().completeStage(Play_LevelID, 5000, kStars, losses));
+            Moments::anyLevelWon();
             if (stored) whole.commit();
         }
         settle();
@@ -67,12 +63,13 @@ protected:
 
     // Ways in which a request fails without the server booking anything.
     static std::vector<Fault> failures() {
-        return {Fault::down(),
-                Fault::answers("{}", 500),
-                Fault::answers("errorcode 5"),
-                Fault::answers("[]"),
-                Fault::answers(R"({"status":"0","award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})"),
-                Fault::answers(R"({"status":77,"award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})")};
+        return {
+            Fault::down(),
+            Fault::answers("{}", 500),
+            Fault::answers("errorcode 5"),
+            Fault::answers("[]"),
+            Fault::answers(R"({"status":"0","award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})"),
+            Fault::answers(R"({"status":77,"award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})")};
     }
 
     UserDataActivitySorbelPass& pass = *UserDataActivitySorbelPass::getInstance();

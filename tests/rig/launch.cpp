@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/SceneFlags.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "platform/DeviceIdentity.h"
@@ -14,8 +15,10 @@ namespace rig {
 // In the order of the app's start-up tasks.
 void Phone::launch() {
     m_screens.emplace();
-    engine::Files::addSearchPath("data");
+    for (const char* folder : {"autores/single", "data"}) // the jigsaw looks whether it has its pictures
+        engine::Files::addSearchPath(folder);
 
+    PlatformInterface::loadDataFromAndroid();
     OpendUDID = DKCountly::getOpenUDID();
     PlatformInterface::checkIapChannel();
     G_Platform = PlatformInterface::getPlatform();
@@ -30,6 +33,7 @@ void Phone::launch() {
     ServerDataManager::getInstance()->start();
     ActivityManager::getInstance()->start();
     save().loadData();
+    G_HadEnterGame = true;
 }
 
 } // namespace rig

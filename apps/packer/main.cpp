@@ -6,6 +6,7 @@
 // resources/data      SQL of the save's template (keyed) and of the configuration (zipped, with password)
 // resources/levels    level documents, which the configuration takes up
 // resources/texts     one folder of texts per language; what a language lacks stays English
+// resources/stories   scenes and texts of the stories; a language without a file gets the English one
 // anything else       copied as it stands
 //
 // What was painted is kept in the folder that PACK_CACHE names, or else beside the pack.
@@ -41,6 +42,7 @@ bool writePack(const fs::path& resources, const fs::path& pack) {
     art::writeArt(catalogue, pack, cache);
 
     const std::vector<Level> levels = readLevels(resources / "levels");
+    writeStories(resources / "stories", pack);
     return !levels.empty() && writeSaveTemplate(resources / "data/save.sql") &&
            writeConfiguration(resources / "data/config", levels) && writeLevelFiles(pack, levels) &&
            writeTexts(resources / "texts", pack) && copyRest(resources, pack);

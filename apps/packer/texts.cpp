@@ -13,6 +13,8 @@ using engine::Files;
 
 namespace {
 
+constexpr const char* kLanguages[] = {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"};
+
 struct Text {
     std::string text, file;
 };
@@ -55,7 +57,7 @@ std::string toFile(const Table& table) {
 bool writeTexts(const fs::path& folder, const fs::path& pack) {
     const std::optional<Table> english = readLanguage(folder / "EN");
     if (!english) return false;
-    for (const std::string language : {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"}) {
+    for (const std::string language : kLanguages) {
         std::optional<Table> table = readLanguage(folder / language);
         if (!table) return false;
         table->insert(english->begin(), english->end());
@@ -63,4 +65,15 @@ bool writeTexts(const fs::path& folder, const fs::path& pack) {
         if (!Files::write(file, toFile(*table))) return false;
     }
     return true;
+}
+
+// A story that nobody has translated is told in English.
+void writeStories(const fs::path& folder, const fs::path& pack) {
+    fs::copy(folder, pack);
+    for (const std::string& name : Files::list(folder.string())) {
+        if (!name.ends_with("_EN.json")) continue;
+        const std::string story = name.substr(0, name.rfind("EN"));
+        for (const char* language : kLanguages)
+            fs::copy(folder / name, pack / (story + language + ".json"), fs::copy_options::skip_existing);
+    }
 }

@@ -4,6 +4,20 @@
 
 #include "storage/DataSave.h"
 
+namespace {
+
+// The player's id is the statement's last value.
+bool run(const std::string& sql, const EventRow::Columns& columns) {
+    CDataSave& save = *CDataSave::getInstance();
+    Common::SqlValues values;
+    for (const auto& column : columns)
+        values.push_back(column.second);
+    values.push_back(save.getPlayerID());
+    return save.execSQL(sql, values);
+}
+
+} // namespace
+
 int EventRow::Stored::num(size_t column) const {
     return std::atoi(text(column).c_str());
 }
@@ -27,22 +41,22 @@ EventRow::Stored EventRow::read(std::initializer_list<const char*> columns) cons
 }
 
 bool EventRow::write(const Columns& columns) const {
-    CDataSave& save = *CDataSave::getInstance();
-    std::string assignments, names, marks;
-    Common::SqlValues values;
-    for (const auto& [column, value] : columns) {
-        assignments += (values.empty() ? "" : ", ") + std::string(column) + " = ?";
-        names += std::string(column) + ", ";
-        marks += "?, ";
-        values.push_back(value);
-    }
-    values.push_back(save.getPlayerID());
-
     const Stored stored = read({"playerid"});
     if (stored.failed) return false;
-    const std::string table = m_table;
-    return save.execSQL(stored.found
-                            ? "UPDATE " + table + " SET " + assignments + " WHERE playerid = ?"
-                            : "INSERT INTO " + table + "(" + names + "playerid) VALUES(" + marks + "?)",
-                        values);
+    if (stored.found) return update(columns);
+
+    std::string names, marks;
+    for (const auto& column : columns) {
+        names += std::string(column.first) + ", ";
+        marks += "?, ";
+    }
+    return run("INSERT INTO " + std::string(m_table) + "(" + names + "playerid) VALUES(" + marks + "?)",
+               columns);
+}
+
+bool EventRow::update(const Columns& columns) const {
+    std::string assignments;
+    for (const auto& column : columns)
+        assignments += (assignments.empty() ? "" : ", ") + std::string(column.first) + " = ?";
+    return run("UPDATE " + std::string(m_table) + " SET " + assignments + " WHERE playerid = ?", columns);
 }

@@ -32,7 +32,8 @@ public:
         : m_table(table) {}
 
     Stored read(std::initializer_list<const char*> columns) const;
-    bool write(const Columns& columns) const; // makes the row when the player has none
+    bool write(const Columns& columns) const;  // makes the row when the player has none
+    bool update(const Columns& columns) const; // in one statement, for a row that is known to be there
 
 private:
     const char* m_table;

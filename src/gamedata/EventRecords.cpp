@@ -8,19 +8,23 @@
 #include "events/coins/UserDataActivityTurnTableMoment.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 
 StrDataCommon::StrDataCommon()
     : chapterMaps(46) {
     std::iota(chapterMaps.begin(), chapterMaps.end(), 1);
-}
-
-void StrDataSorbelTreat::reset() {
-    valid = 0;
-    festival = 0;
-    countdown = 0;
-    buff.clear();
-    raisedShown = false;
-    droppedShown = false;
 }
 
 StrDataGameOver DataGameOver;
@@ -39,27 +43,6 @@ StrDataFromSDK DataFromSDK;
 StrDataWorldRank DataWorldRank;
 StrDataDailyChallenge DataDailyChallenge;
 StrDataCommon DataCommon;
-
-StrDataDiscountCommon DataDiscountCommon;
-StrDataFestivalDiscount DataFestivalDiscount;
-StrDataDiscountHalloween DataDiscountHalloween;
-StrDataActitvityEight DataActitvityEight;
-StrDataActivityFlippedGifts DataActivityFlippedGifts;
-StrDataActivityRebornPromotion DataActivityRebornPromotion;
-StrDataOfflineStep DataOfflineStep;
-StrDataPreventLoss DataPreventLoss;
-StrDataPromotion DataPromotion;
-StrDataRandGift DataRandGift;
-StrDataUnlimitModel DataUnlimitModel;
-StrDataActivityNine DataActivityNine;
-
-StrDataSorbelTreat DataSorbelTreat;
-StrDataActivityPiggyBank DataActivityPiggyBank;
-StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
-StrDataDailyTasks DataDailyTasks;
-StrDataCooking DataCooking;
-StrDataChase DataChase;
-StrDataEndlessTreasure DataEndlessTreasure;
 
 const std::vector<StrDataBase*> DataBaseList = {
     &DataGameOver,

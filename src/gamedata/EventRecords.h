@@ -3,8 +3,6 @@
 #include <vector>
 
 #include "gamedata/AppRecords.h"
-#include "gamedata/OfferRecords.h"
-#include "gamedata/ProgressRecords.h"
 #include "social/FacebookData.h"
 
 // All records that a change of account walks; those of the account are reset.

@@ -4,7 +4,7 @@
 #include "base/json.h"
 #include "base/log.h"
 #include "core/kit/BuglyMediation.h"
-#include "events/UserDataActivityUnlimitModel.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
 

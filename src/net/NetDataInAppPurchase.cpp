@@ -4,7 +4,11 @@
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataNoobPurchaseGift.h"
@@ -109,10 +113,10 @@ void VerifiedReceipt::followSubscription() const {
 }
 
 void VerifiedReceipt::tellEvents() const {
-    // WIRE: if (m_reply.has("piggybank")) UserDataActivityPiggyBank::parseActivityData(m_reply["piggybank"])
-
-    // WIRE: likewise "endless_treasure", UserDataActivityEndlessTreasure::requestNet_Purchase(value)
-
+    if (m_request.userId == m_save.getPlayerID()) { // the pig and the chain are the buyer's
+        UserDataActivityPiggyBank::getInstance()->requestNet_Purchase(m_reply["piggybank"]);
+        UserDataActivityEndlessTreasure::getInstance()->requestNet_Purchase(m_reply["endless_treasure"]);
+    }
     if (const auto cycle = m_reply.integer("sorbelpass_cycling"))
         UserDataActivitySorbelPass::getInstance()->requestNet_Purchase(*cycle);
 }
@@ -219,5 +223,5 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
 
 void NetDataInAppPurchase::checkIapsWithPurchaseSum() {
     NetDataNoobPurchaseGift::checkEnable();
-    // WIRE: UserDataActivityRebornPromotion::checkCurIapData() - picks the package on offer
+    UserDataActivityRebornPromotion::getInstance()->checkCurIapData();
 }

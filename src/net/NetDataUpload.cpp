@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -20,10 +21,10 @@ void addLevelData(rapidjson::Document& document) {
         levels.PushBack(row, allocator);
     }
     document.AddMember("level", levels, allocator);
-    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stage_level, 1) - 1,
+    document.AddMember("unlimit_stage_level", std::max(DataUnlimitModel.stageLevel, 1) - 1,
                        allocator); // won
-    document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stage_trophy, allocator);
-    document.AddMember("unlimit_stage_star", DataUnlimitModel.stage_star, allocator);
+    document.AddMember("unlimit_stage_trophy", DataUnlimitModel.stageTrophy, allocator);
+    document.AddMember("unlimit_stage_star", DataUnlimitModel.stageStar, allocator);
 }
 
 } // namespace

@@ -10,7 +10,12 @@
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityRandGift.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -133,8 +138,7 @@ constexpr RequestKind kKinds[] = {
     // WIRE: .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>
     {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
     {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataActPiggyBank_Check>
-    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle, .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle},
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
@@ -169,8 +173,7 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>},
 
     // Small events
-    // WIRE: .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>
-    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle},
+    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
     // WIRE: .prepare = NetDataActivity::uploadOfflineStepUsedRequest
     {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
 
@@ -193,23 +196,18 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle},
 
     // Daily tasks
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>
-    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>
+    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
     {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>},
     {KIND(RequestNet_DailyTask_ClaimTodayGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>},
     {KIND(RequestNet_DailyTask_ClaimWeekGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>},
 
     // Profile, random gift, cooking
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
      .read = reader<&NetDataUpload::handleDataPlayerProfile>},
-    // WIRE: .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>
-    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle},
+    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
     {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
 
     // Jigsaw
@@ -224,8 +222,7 @@ constexpr RequestKind kKinds[] = {
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
     {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>
-    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle},
+    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle, .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>},
 
     // Season pass and cup
     {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},

@@ -3,6 +3,7 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
 #include "core/time/TimeRecover.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
@@ -89,10 +90,8 @@ void ServerDataManager::handleWithCycle_61S() {
 }
 
 void ServerDataManager::handleWithCycle_601S() {
-    if (DataDailyTasks.valid && TimeRecover::getInstance()->getRemainTime(DataDailyTasks.dayCountdown) <= 0) {
-        DataDailyTasks.reset();
-        DataActivity.received = false; // the list brings the next day's tasks
-    }
-    // WIRE: UserDataActivityDailyTasks::tryUpdateTaskInfos() - uploads the changed counts
+    UserDataActivityDailyTasks& tasks = *UserDataActivityDailyTasks::getInstance();
+    tasks.checkDayEnd();
+    tasks.tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

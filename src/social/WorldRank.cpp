@@ -4,9 +4,9 @@
 
 #include "base/json.h"
 #include "base/settings.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/OfferRecords.h"
 #include "net/ServerDataManager.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
@@ -129,7 +129,7 @@ void WorldRank::localRefresh(int page) {
     const CDataSave& save = *CDataSave::getInstance();
     const bool byLevel = kForms[page].byLevel;
     const int score = byLevel ? save.getCurrentMaxCompleteLevel() : save.getTotalStar();
-    const int scoreEx = byLevel ? DataUnlimitModel.stage_trophy : DataUnlimitModel.stage_star;
+    const int scoreEx = byLevel ? DataUnlimitModel.stageTrophy : DataUnlimitModel.stageStar;
 
     int& rank = DataWorldRank.selfRanks[page];
     const int length = static_cast<int>(rows.size());

@@ -6,9 +6,8 @@
 #include "base/log.h"
 #include "core/kit/BuglyMediation.h"
 #include "core/messages/MainThreadHandler.h"
-#include "events/UserDataActivityUnlimitModel.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/OfferRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/RequestFacts.h"
@@ -166,8 +165,8 @@ void CDataSave::followData(const rapidjson::Value& reply) {
 void CDataSave::followEndlessMode(const rapidjson::Value& reply) {
     UserDataActivityUnlimitModel::getInstance()->loadLocalData();
     StrDataUnlimitModel& mode = DataUnlimitModel;
-    mode.stage_level =
-        std::max(mode.stage_level, wholeAmount(json::getDouble(reply, "unlimit_stage_level", -1) + 1));
-    mode.stage_trophy = std::max(mode.stage_trophy, json::getInt(reply, "unlimit_stage_trophy"));
-    mode.stage_star = std::max(mode.stage_star, json::getInt(reply, "unlimit_stage_star"));
+    mode.stageLevel =
+        std::max(mode.stageLevel, wholeAmount(json::getDouble(reply, "unlimit_stage_level", -1) + 1));
+    mode.stageTrophy = std::max(mode.stageTrophy, json::getInt(reply, "unlimit_stage_trophy"));
+    mode.stageStar = std::max(mode.stageStar, json::getInt(reply, "unlimit_stage_star"));
 }

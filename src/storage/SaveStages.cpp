@@ -8,8 +8,8 @@
 #include "base/random.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/DataGame.h"
-#include "gamedata/OfferRecords.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
@@ -82,7 +82,7 @@ int CDataSave::getFixedLevelLosingStreak(int level) const {
 }
 
 int CDataSave::getTotalStar() const {
-    double stars = DataUnlimitModel.stage_star;
+    double stars = DataUnlimitModel.stageStar;
     for (const auto& [level, stage] : m_stages)
         stars += stage.star;
     return wholeAmount(stars);

@@ -1,7 +1,7 @@
 #include "core/time/TimeRecover.h"
+#include "events/race/TreatRecord.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/ProgressRecords.h"
 #include "net/ServerDataManager.h"
 #include "platform/DesktopJava.h"
 #include "tests/net/silent_server.h"

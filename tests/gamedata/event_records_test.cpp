@@ -1,5 +1,9 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/EventRecords.h"
 
 #include <set>
@@ -23,9 +27,9 @@ TEST(EventRecordsTest, aSwitchOfAccountsResetsThoseOfTheAccount) {
 TEST(EventRecordsTest, aResetGivesFirstValues) {
     for (StrDataBase* record : DataBaseList)
         record->valid = 1;
-    DataActivityPiggyBank.adsPerGift = 3;
-    DataActivityPiggyBank.adGifts = {"Gold=1"};
-    DataActivityRebornPromotion.cd_type = 0;
+    DataActivityPiggyBank.ads_per_gift = 3;
+    DataActivityPiggyBank.gift_list = {"Gold=1"};
+    DataActivityRebornPromotion.cdType = StrDataActivityRebornPromotion::Days;
     DataWorldRank.selfRanks[2] = 7;
     DataChase.max_minus_lv = 5;
     DataDeepLink.status = 1;
@@ -33,17 +37,17 @@ TEST(EventRecordsTest, aResetGivesFirstValues) {
     DataForceUpdate.mode = 2;
     DataFromSDK.adjust_adid = "id";
     DataSorbelTreat.buff = {{{1, 2}}};
-    DataSorbelTreat.droppedLevel = 2;
-    DataSorbelTreat.appliesToLevel = true;
+    DataSorbelTreat.previous_stage = 2;
+    DataSorbelTreat.in_treat_level = true;
 
     for (StrDataBase* record : DataBaseList) {
         record->reset();
         EXPECT_EQ(record->valid, 0);
     }
-    EXPECT_EQ(DataActivityPiggyBank.adsPerGift, 5);
-    EXPECT_TRUE(DataActivityPiggyBank.adGifts.empty());
+    EXPECT_EQ(DataActivityPiggyBank.ads_per_gift, 5);
+    EXPECT_TRUE(DataActivityPiggyBank.gift_list.empty());
     EXPECT_EQ(DataActivityPiggyBank.tag, 999);
-    EXPECT_EQ(DataActivityRebornPromotion.cd_type, 1);
+    EXPECT_EQ(DataActivityRebornPromotion.cdType, 1);
     EXPECT_EQ(DataWorldRank.selfRanks[2], -1);
     EXPECT_EQ(DataChase.max_minus_lv, 99999);
     EXPECT_EQ(DataDeepLink.status, -999);
@@ -52,8 +56,8 @@ TEST(EventRecordsTest, aResetGivesFirstValues) {
     EXPECT_EQ(DataForceUpdate.mode, 2);
     EXPECT_EQ(DataFromSDK.adjust_adid, "id");
     EXPECT_TRUE(DataSorbelTreat.buff.empty());
-    EXPECT_EQ(DataSorbelTreat.droppedLevel, 2);
-    EXPECT_TRUE(DataSorbelTreat.appliesToLevel);
+    EXPECT_EQ(DataSorbelTreat.previous_stage, 2);
+    EXPECT_TRUE(DataSorbelTreat.in_treat_level);
 }
 
 } // namespace

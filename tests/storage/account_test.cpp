@@ -3,6 +3,7 @@
 
 #include "core/text/Text.h"
 #include "core/time/TimeRecover.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
@@ -247,11 +248,11 @@ TEST_F(AccountTest, nameAndAvatar) {
 TEST_F(AccountTest, theEndlessModeKeepsTheFurtherProgress) {
     const auto levelAfter = [](const std::string& members) {
         login(kPlayer, "{'user_id': '7', 'pkey': 'k'" + members + "}");
-        return DataUnlimitModel.stage_level;
+        return DataUnlimitModel.stageLevel;
     };
     save().execSQL("INSERT INTO activity_twentyfour_info VALUES('7', 3, 4, 5)");
     EXPECT_EQ(levelAfter(", 'unlimit_stage_level': 7, 'unlimit_stage_star': 2"), 8);
-    EXPECT_EQ(DataUnlimitModel.stage_star, 5);
+    EXPECT_EQ(DataUnlimitModel.stageStar, 5);
     EXPECT_EQ(levelAfter(""), 8);
     EXPECT_EQ(levelAfter(", 'unlimit_stage_level': 2147483647"), 2147483647);
 }

@@ -3,7 +3,7 @@
 
 #include <sqlite3.h>
 
-#include "gamedata/OfferRecords.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "net/ServerDataManager.h"
 #include "store/ReportedReceipts.h"
 #include "tests/storage/save_test.h"
@@ -173,7 +173,7 @@ TEST_F(BadDeviceTest, oddKeysAndHugeNumbersDamageNothing) {
     EXPECT_EQ(text("SELECT goods FROM player"), goods);
 
     EXPECT_EQ(save().getTotalStar(), 6);
-    DataUnlimitModel.stage_star = INT_MAX;
+    DataUnlimitModel.stageStar = INT_MAX;
     EXPECT_EQ(save().getTotalStar(), INT_MAX);
     save().increaseIapTimes("gold", 1);
     EXPECT_EQ(save().getIapTimes("gold"), INT_MAX);

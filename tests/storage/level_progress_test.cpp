@@ -2,8 +2,8 @@
 
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/OfferRecords.h"
 #include "tests/storage/save_test.h"
 
 namespace {
@@ -64,7 +64,7 @@ TEST_F(LevelProgressTest, winsUnlockAndLossesCount) {
     EXPECT_EQ(save().getHaveGetStarWithChapter(1), 5);
     EXPECT_EQ(save().getHaveGetStarWithChapter(99), 0);
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 5700);
-    DataUnlimitModel.stage_star = 10;
+    DataUnlimitModel.stageStar = 10;
     EXPECT_EQ(save().getTotalStar(), 16);
 }
 

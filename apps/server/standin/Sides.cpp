@@ -16,6 +16,9 @@ void addSides(Server& server) {
     addCollections(server);
 
     // Minor events, races and savings
+    addMinorEvents(server);
+    addRaces(server);
+    addSavings(server);
 
     // Events whose state the game keeps in plain records
     addCollectedLines(server);

@@ -21,6 +21,9 @@ void addCoins(Server& server);
 void addCollections(Server& server);
 
 // Minor events, races and savings
+void addMinorEvents(Server& server);
+void addRaces(Server& server);
+void addSavings(Server& server);
 
 // Events whose state the game keeps in plain records
 void addCollectedLines(Server& server);

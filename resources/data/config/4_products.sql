@@ -1,6 +1,7 @@
 -- The store's products, once; the tables of the channels differ in currency only.
 -- Families: 1 gold (bars of the shop), 3 offers (1 limited time, 2 unlimited energy), 4 subscriptions,
--- 5 season pass, 6 gift bags after a loss, 7 piggy bank, 8 gift for new players, 10 bundles (panels).
+-- 5 season pass, 6 gift bags after a loss, 7 piggy bank, 8 gift for new players, 10 bundles (panels),
+-- 11 boxes of the endless treasure.
 -- "discount" is the price over what the goods cost one by one: gold as in the smallest bar, the rest for
 -- gold as in goodsprice and energyshopconfig. Subscriptions carry the award of one day.
 CREATE TEMP TABLE product(
@@ -35,7 +36,10 @@ INSERT INTO product VALUES
     (10, 2, 'sorbel_bundle_2', 'Gold=2900+Goods_1=4+Goods_3=4+Goods_5=4', 'EnergyTime=3+Unlimit_Goods_2=1',
      4.99, 1, 1, 0.55, 'bundle_2', 'shop_title_bundle_2', 0),
     (10, 3, 'sorbel_bundle_3', 'Gold=6200+Goods_1=8+Goods_3=8+Goods_4=5+Goods_7=5',
-     'EnergyTime=12+Unlimit_Goods_1=2', 9.99, 2, 1, 0.5, 'bundle_3', 'shop_title_bundle_3', 0);
+     'EnergyTime=12+Unlimit_Goods_1=2', 9.99, 2, 1, 0.5, 'bundle_3', 'shop_title_bundle_3', 0),
+    (11, 1, 'sorbel_treasure_1', 'Gold=500+Goods_3=2', '', 0.99, 0, 1, 1, 'treasure_1', 'shop_title_offer', 0),
+    (11, 2, 'sorbel_treasure_2', 'Gold=1600+Goods_1=3+Goods_5=3+EnergyTime=2', '', 2.99, 0, 1, 1, 'treasure_2',
+     'shop_title_offer', 0);
 
 CREATE TEMP TABLE currency(channel, rate);
 INSERT INTO currency VALUES('shareit', 80), ('tavik', 7), ('KES', 130), ('KOBO', 155000), ('INR', 80);

@@ -64,6 +64,13 @@ void split(std::string text, std::string& first, std::string& rest, const std::s
     rest = text.substr(cut + sep.size());
 }
 
+std::string join(const std::vector<int>& numbers, const std::string& sep) {
+    std::string text;
+    for (const int number : numbers)
+        text += (text.empty() ? "" : sep) + std::to_string(number);
+    return text;
+}
+
 void splitAward(std::string award, AwardList& out, bool merge) {
     eachPiece(std::move(award), "+", [&](std::string piece) {
         std::string key, number;

@@ -14,6 +14,7 @@ void split(std::string text, std::vector<int>& out, const std::string& sep);
 void split(std::string text, std::vector<float>& out, const std::string& sep);
 // Cuts at the first separator only. Without one, both outputs stay as they were.
 void split(std::string text, std::string& first, std::string& rest, const std::string& sep);
+std::string join(const std::vector<int>& numbers, const std::string& sep);
 
 // An award text, "Gold=100+Goods_1=2", as a list of pairs in order of appearance.
 using AwardList = std::vector<std::pair<std::string, float>>;

@@ -1,0 +1,229 @@
+#include "events/Moments.h"
+
+#include "events/EventRequest.h"
+#include "events/EventTime.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/ActivityManager.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "storage/AwardKinds.h"
+#include "storage/DataSave.h"
+#include "storage/Transaction.h"
+
+namespace Moments {
+
+namespace {
+
+using Balloon = UserDataActivityLuckyBalloon;
+using Chase = UserDataActivityChase;
+using Cooking = UserDataActivityCooking;
+using Cup = UserDataActivitySorbelCup;
+using DailyTasks = UserDataActivityDailyTasks;
+using Jigsaw = UserDataActivityJigsaw;
+using Pass = UserDataActivitySorbelPass;
+using Pieces = UserDataActivityCollectPiece;
+using PiggyBank = UserDataActivityPiggyBank;
+
+constexpr char kMoves[] = "Goods_2";
+
+StageTypeEnum stageType() {
+    return StageTypeEnum(Play_StageType);
+}
+
+bool isOnMainRoad() {
+    return stageType() == StageType_Normal || stageType() == StageType_Unlimit;
+}
+
+void bringTreat(StartGoods& goods) {
+    constexpr int kColour = 1, kThreeMoves = 8, kBomb = 9; // its items
+
+    ActivityManager& manager = *ActivityManager::getInstance();
+    const bool wonBefore =
+        stageType() == StageType_Normal && CDataSave::getInstance()->getStageStar(Play_LevelID) > 0;
+    DataSorbelTreat.in_treat_level = manager.checkSorbelTreatEnable() && isOnMainRoad() && !wonBefore;
+    if (!DataSorbelTreat.in_treat_level) return;
+    manager.recordSorbelTreatTag();
+
+    const int stage = manager.getSorbelTreatCurrentLevel();
+    if (stage < 1 || stage > std::ssize(DataSorbelTreat.buff)) return;
+    for (const auto& [item, count] : DataSorbelTreat.buff[stage - 1]) {
+        if (item == kThreeMoves) goods.emplace_back(kMoves, 3);
+        if (item == kColour || item == kBomb) goods.emplace_back("Goods_" + std::to_string(item), count);
+    }
+}
+
+void bringBalloon(StartGoods& goods) {
+    constexpr int kMovesEach = 5;
+
+    const int grade = Balloon::getInstance()->checkBalloonGrade(Play_LevelID, stageType());
+    if (grade <= 0) return;
+    StartGoods buff;
+    SorbelMatchCommon::parseConfigData(DataActivityLuckyBalloon.grade_awards[grade], buff, ",", "=");
+    for (const auto& [key, count] : buff)
+        goods.emplace_back(key, key == kMoves ? wholeAmount(double(count) * kMovesEach) : count);
+}
+
+void bringOfflineSteps(StartGoods& goods) {
+    StrDataOfflineStep& steps = DataOfflineStep;
+    if (!isOnMainRoad() || !steps.shown || secondsLeft(steps.countdown) <= 0 ||
+        steps.count_used >= steps.getStep ||
+        CDataSave::getInstance()->getCurrentMaxUnlockLevel() < steps.limit_level)
+        return;
+    goods.emplace_back(kMoves, steps.getStep - steps.count_used++);
+    sendEventRequest(RequestNet_OfflineStep_UploadUsedStep);
+}
+
+void raiseTreat() {
+    ActivityManager& manager = *ActivityManager::getInstance();
+    if (!manager.checkSorbelTreatEnable() || !DataSorbelTreat.in_treat_level) return;
+    DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
+    DataSorbelTreat.stage_raised = true;
+    manager.tryUpgradeSorbelTreat();
+}
+
+// The save reads its own data back when a win can't be stored; these records it doesn't know.
+void guardRecords() {
+    Transaction::restoreIfUndone(DataDailyTasks);
+    Transaction::restoreIfUndone(DataActivityPiggyBank);
+    Transaction::restoreIfUndone(DataActivityLuckyBalloon);
+    Transaction::restoreIfUndone(DataCooking);
+    Transaction::restoreIfUndone(DataChase);
+}
+
+// What a new map level and an endless one have in common, before and after the steps of their own.
+void openWin(int stars) {
+    guardRecords();
+    DailyTasks::getInstance()->completeTask(DailyTasks::TaskType_SuccessPassLevel, 1);
+    raiseTreat();
+    if (PiggyBank::getInstance()->getStatus(true) != PiggyBank::Off)
+        PiggyBank::getInstance()->exchangeGold(stageType(), Play_LevelID, 0, stars);
+}
+
+void raiseBalloon() {
+    if (DataActivityLuckyBalloon.challenge_level == Play_LevelID) Balloon::getInstance()->challengeSuccess();
+}
+
+void addJigsawStars(int stars) {
+    if (Jigsaw::getInstance()->checkShowIcon()) Jigsaw::getInstance()->addStar(stars);
+}
+
+} // namespace
+
+// --- The start ---
+
+// The maps of these two remember where the player was.
+void levelChosen(StageTypeEnum type, int level) {
+    if (type == StageType_Daily)
+        DataDailyChallenge.starsBefore = CDataSave::getInstance()->getDailyStar(level);
+    if (type == StageType_ActivityNine) DataActivityNine.showLevel = level;
+}
+
+void boardBuilt() {
+    DataCommon.lineCountsInLevel =
+        isOnMainRoad() && ActivityManager::getInstance()->checkCollectedLineEnable();
+    DataCommon.levelLineCount = 0;
+    Pieces::getInstance()->resetWithLevel(Play_LevelID);
+}
+
+void levelStarts() {
+    DailyTasks::getInstance()->completeTask(DailyTasks::TaskType_PassLevel, 1);
+}
+
+void targetsShown() {
+    if (Balloon::getInstance()->checkEnable(Play_LevelID, stageType()))
+        Balloon::getInstance()->startChallenge(Play_LevelID);
+    Cooking::getInstance()->tryChallenge(stageType(), Play_LevelID);
+    Chase::getInstance()->tryChallenge(stageType(), Play_LevelID);
+    Pass::getInstance()->tryChallenge(stageType(), Play_LevelID);
+    Cup::getInstance()->tryChallenge(stageType(), Play_LevelID);
+}
+
+StartGoods firstTurn() {
+    StartGoods goods;
+    bringTreat(goods);
+    bringBalloon(goods);
+    bringOfflineSteps(goods);
+    return goods;
+}
+
+void statisticsGathered(const std::map<StatisticTypeEnum, int>& counts) {
+    DailyTasks::getInstance()->handleStatistic(counts);
+    Cooking::getInstance()->handleStatistic(counts);
+}
+
+// --- The end ---
+
+void gameOver() {
+    PiggyBank::getInstance()->setFlagWithGameOver();
+}
+
+void mapLevelWon(int stars, bool firstTime) {
+    if (firstTime) {
+        openWin(stars);
+        raiseBalloon();
+        if (UserDataActivityMoment::getInstance()->checkConsentAgreement())
+            UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_NewLevel);
+        Cooking::getInstance()->challengeSuccess();
+        addJigsawStars(stars);
+        Chase::getInstance()->challengeSuccess();
+        Pass::getInstance()->challengeSuccess();
+        Cup::getInstance()->challengeSuccess();
+    }
+    UserDataActivityUnlimitModel::getInstance()->tryUpdateLevel();
+}
+
+bool nineLevelWon(int stars, int score) {
+    UserDataActivityNine& nine = *UserDataActivityNine::getInstance();
+    Transaction::restoreIfUndone(DataActivityNine);
+    DataActivityNine.lastStarGain = stars - nine.getStarWithLevel(Play_LevelID);
+    return nine.completeLevel(Play_LevelID, stars, score);
+}
+
+void endlessLevelWon(int stars) {
+    openWin(stars);
+    UserDataActivityUnlimitModel::getInstance()->challengeSuccess(stars);
+    raiseBalloon();
+    Cooking::getInstance()->challengeSuccess();
+    addJigsawStars(stars);
+    Pass::getInstance()->challengeSuccess();
+    Cup::getInstance()->challengeSuccess();
+}
+
+void anyLevelWon() {
+    if (DataCommon.lineCountsInLevel)
+        ActivityManager::getInstance()->increaseCollectedLine(DataCommon.levelLineCount);
+    if (Pieces::getInstance()->checkCollectEnabel(true)) Pieces::getInstance()->reapPiece();
+}
+
+void giveUp() {
+    Balloon::getInstance()->challengeFaild();
+    Cooking::getInstance()->cleanChallengeData();
+    Chase::getInstance()->challengeFaild();
+    Pass::getInstance()->challengeFaild();
+    Cup::getInstance()->challengeFaild();
+}
+
+void levelLost() {
+    ActivityManager& manager = *ActivityManager::getInstance();
+    if (!isOnMainRoad() || !manager.checkSorbelTreatEnable() || !manager.existSorbelTreatTag()) return;
+    DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
+    DataSorbelTreat.stage_dropped = true;
+    manager.tryDowngradeSorbelTreat();
+}
+
+} // namespace Moments

@@ -12,6 +12,7 @@
 #include "events/race/TreatRecord.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
 
@@ -20,9 +21,6 @@ using engine::Settings;
 namespace {
 
 constexpr char kTreatTag[] = "SorbelTreat_Tag"; // a treat level is being played
-
-// Numbers of the second activity list.
-constexpr int kSorbelCup = 26, kSorbelPass = 28;
 
 bool isRunning(int countdown) {
     return TimeRecover::getInstance()->getRemainTime(countdown) > 0;
@@ -91,14 +89,13 @@ void ActivityManager::claimCollectedLineAttendingAward() {
     });
 }
 
+// Award and rank stay in the record, for the popup.
 void ActivityManager::claimCollectedLineRankAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAward == 1 || contest.rankAwardGoods.empty()) return;
     CDataSave* save = CDataSave::getInstance();
     save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest, [&] {
         contest.rankAward = 1;
-        contest.rankAwardGoods.clear();
-        contest.currentRank = 0;
         save->updateActivityInfoInDB(contest);
     });
 }
@@ -172,8 +169,9 @@ int ActivityManager::checkCollectCount(StageTypeEnum stageType, int level) {
 
 std::vector<int> ActivityManager::checkCollectActivitys() const {
     std::vector<int> activities;
-    if (UserDataActivitySorbelPass::getInstance()->checkCollecting()) activities.push_back(kSorbelPass);
+    if (UserDataActivitySorbelPass::getInstance()->checkCollecting())
+        activities.push_back(NetDataActivity2::SorbelPass);
     if (UserDataActivitySorbelCup::getInstance()->getStatus() == CupStatus_Running)
-        activities.push_back(kSorbelCup);
+        activities.push_back(NetDataActivity2::SorbelCup);
     return activities;
 }

@@ -1,18 +1,30 @@
 #pragma once
 
-#include "events/collection/UserDataActivitySorbelCup.h"
-#include "events/pass/UserDataActivitySorbelPass.h"
+#include <array>
 
-// The second list of events: the season pass and the cup. Only the call of the account switch is there yet.
+#include "core/Singleton.h"
+#include "net/ServerRecords.h"
+
+class UserDataActivity2Base;
+
+// The second list of events, with the season pass, the cup and the rules of the ads. It is fetched about once
+// a minute, and at once when one of the two events is through with its cycle.
 class NetDataActivity2 {
 public:
-    static NetDataActivity2* getInstance() {
-        static NetDataActivity2 list;
-        return &list;
-    }
+    enum EActivityType { SorbelCup = 26, SorbelPass = 28 }; // "event_id"
 
-    void resetAllActivity() {
-        DataSorbelPass.reset();
-        DataSorbelCup.reset();
-    }
+    static NetDataActivity2* getInstance() { return Singleton<NetDataActivity2>::getInstance(); }
+
+    void checkActivityValid();                                // every second, before the next one
+    bool tryDownloadAllActivity();                            // whether it asked
+    bool tryDownloadActivity(EActivityType) { return false; } // the server has no request for a single one
+    void setDownloadFlag(bool downloaded) { m_downloaded = downloaded; }
+    void resetAllActivity(); // the account has changed
+
+    void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);
+
+private:
+    static std::array<UserDataActivity2Base*, 2> events();
+
+    bool m_downloaded = false;
 };

@@ -16,6 +16,8 @@
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "net/NetDataActivity.h"
+#include "net/NetDataActivity2.h"
 #include "net/NetDataAdsControl.h"
 #include "net/NetDataExchangeCode.h"
 #include "net/NetDataFriends.h"
@@ -88,25 +90,25 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataOther::handleClaimDeeplinkAward>, .kept = {"code"}},
 
     // The lists of events, and the collected-line contest
-    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataOnlineActivity>
-    {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getOnlineActivityRequest
-    // WIRE: .read = reader<&NetDataActivity2::handleDataOnlineActivity>
-    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getUpLoadCollectedLine
-    {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine},
-    // WIRE: .prepare = NetDataActivity::getUpLoadRedeemCL
-    {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect},
-    // WIRE: .prepare = NetDataActivity::getActCLRankRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRank>
-    {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getActCLRankAwardRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActCLRankAward>
-    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle},
-    // WIRE: .prepare = NetDataActivity::getActRedeemCLAwardRequest
-    // WIRE: .read = reader<&NetDataActivity::handleDataActRedeemCLAward>
-    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle},
+    {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getOnlineActivityRequest,
+     .read = reader<&NetDataActivity::handleDataOnlineActivity>},
+    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getOnlineActivityRequest,
+     .read = reader<&NetDataActivity2::handleDataOnlineActivity>},
+    {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine,
+     .prepare = NetDataActivity::getCollectedLineRequest},
+    {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect,
+     .prepare = NetDataActivity::getRedeemCLRequest},
+    {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getCollectedLineRequest,
+     .read = reader<&NetDataActivity::handleDataActCLRank>},
+    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getCollectedLineRequest,
+     .read = reader<&NetDataActivity::handleDataActCLRankAward>},
+    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::getRedeemCLRequest,
+     .read = reader<&NetDataActivity::handleDataActRedeemCLAward>},
 
     // Store orders and redeem codes
     {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kSingle,
@@ -135,8 +137,8 @@ constexpr RequestKind kKinds[] = {
 
     // The nine event, the piggy bank, collected pieces
     {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>
-    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>},
     {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
     {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle, .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
@@ -146,8 +148,8 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityCollectPiece::requestClaimGift>},
 
     // Ranking and catalogue
-    // WIRE: .read = reader<&NetDataActivity::handleDataWorldRank>
-    {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataWorldRank>},
     {KIND(RequestNet_GetIAPItemData), .path = Path_IapCommon, .flags = kAccount | kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataGetIAPItem>},
 
@@ -174,8 +176,8 @@ constexpr RequestKind kKinds[] = {
 
     // Small events
     {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
-    // WIRE: .prepare = NetDataActivity::uploadOfflineStepUsedRequest
-    {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep},
+    {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep,
+     .prepare = NetDataActivity::uploadOfflineStepUsedRequest},
 
     // The coin wheel
     {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle,
@@ -185,15 +187,15 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>},
 
     // Gifts, boosters for coins, subscriptions
-    // WIRE: .prepare = NetDataActivity::claimPreventLoss
-    // WIRE: .read = reader<&NetDataActivity::handleDataClaimPreventLoss>
-    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataMomentProps>
-    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataSubscribeState>
-    {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle},
-    // WIRE: .read = reader<&NetDataActivity::handleDataPromotionAward>
-    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle},
+    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle,
+     .prepare = NetDataActivity::claimPreventLoss,
+     .read = reader<&NetDataActivity::handleDataClaimPreventLoss>},
+    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataMomentProps>},
+    {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataSubscribeState>},
+    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle,
+     .read = reader<&NetDataActivity::handleDataPromotionAward>},
 
     // Daily tasks
     {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},

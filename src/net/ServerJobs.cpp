@@ -44,7 +44,8 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
     if (!DataIAPItem.received && idle(RequestNet_GetIAPItemData)) requestGetIapItemData();
     if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
-    // WIRE: NetDataActivity2::checkActivityValid(), then NetDataActivity2::tryDownloadAllActivity()
+    NetDataActivity2::getInstance()->checkActivityValid();
+    NetDataActivity2::getInstance()->tryDownloadAllActivity();
     if (idle(RequestNet_IapVerification)) verifyNextReceipt();
     if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
     if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
@@ -86,7 +87,7 @@ void ServerDataManager::handleWithCycle_10S() {
 
 void ServerDataManager::handleWithCycle_61S() {
     uploadEnergyTime();
-    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list is fetched anew
+    NetDataActivity2::getInstance()->setDownloadFlag(false);
 }
 
 void ServerDataManager::handleWithCycle_601S() {

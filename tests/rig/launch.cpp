@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/SceneFlags.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "platform/DeviceIdentity.h"
@@ -16,6 +17,7 @@ void Phone::launch() {
     m_screens.emplace();
     engine::Files::addSearchPath("data");
 
+    PlatformInterface::loadDataFromAndroid();
     OpendUDID = DKCountly::getOpenUDID();
     PlatformInterface::checkIapChannel();
     G_Platform = PlatformInterface::getPlatform();
@@ -30,6 +32,7 @@ void Phone::launch() {
     ServerDataManager::getInstance()->start();
     ActivityManager::getInstance()->start();
     save().loadData();
+    G_HadEnterGame = true;
 }
 
 } // namespace rig

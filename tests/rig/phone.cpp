@@ -161,7 +161,7 @@ void Phone::skip(double seconds) {
 
 void Phone::fetchEvents() {
     DataActivity.reset();
-    // WIRE: NetDataActivity2::setDownloadFlag(false) - the second list
+    NetDataActivity2::getInstance()->setDownloadFlag(false);
     settle();
 }
 

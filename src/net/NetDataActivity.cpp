@@ -1,0 +1,61 @@
+#include "net/NetDataActivity.h"
+
+#include <algorithm>
+
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "net/NetDataInAppPurchase.h"
+#include "net/ServerReply.h"
+#include "storage/DataSave.h"
+
+namespace json = engine::json;
+
+// From what is left to play, the server sees whether to send endless levels, and which.
+bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& parameters) {
+    const int remaining = CDataGame::getInstance()->getTotalLevelCurrentVersion() -
+                          CDataSave::getInstance()->getCurrentMaxUnlockLevel();
+    parameters = {{"shop_version", Shop_Version},
+                  {"normalLevelRemain", std::to_string(remaining)},
+                  {"completeUnlimitLevel", std::to_string(std::max(0, DataUnlimitModel.stageLevel - 1))}};
+    return true;
+}
+
+void NetDataActivity::handleDataOnlineActivity(const RequestProperty*, const MessageHttp* reply) {
+    if (readList(reply, readEntry)) DataActivity.received = true;
+}
+
+bool NetDataActivity::readList(const MessageHttp* reply, void (*read)(const rapidjson::Value&)) {
+    if (reply->responseCode >= 400 && reply->responseCode < 500) return true;
+    const ServerReply list(reply);
+    for (size_t i = 0; i < json::size(list.root()); ++i)
+        read(json::element(list.root(), i));
+    return !list.root().IsNull();
+}
+
+// The upload, the ranking and the award.
+bool NetDataActivity::getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters) {
+    parameters = {{"period", std::to_string(DataCollectedLine.period)}};
+    if (kind != RequestNet_GetCollectedLineAward)
+        parameters["count"] = std::to_string(DataCollectedLine.count);
+    return true;
+}
+
+bool NetDataActivity::getRedeemCLRequest(RequestNetEnum kind, Parameters& parameters) {
+    parameters = {{"target", std::to_string(DataRedeemWithCL.count)},
+                  {"period", std::to_string(DataRedeemWithCL.period)},
+                  {"type", kind == RequestNet_GetRedeemCLAward ? "getReward" : "upload"}};
+    return true;
+}
+
+bool NetDataActivity::uploadOfflineStepUsedRequest(RequestNetEnum, Parameters& parameters) {
+    parameters = {{"request_type", "uploadStepUsed"},
+                  {"countUsed", std::to_string(DataOfflineStep.count_used)}};
+    return true;
+}
+
+bool NetDataActivity::claimPreventLoss(RequestNetEnum, Parameters& parameters) {
+    parameters = {{"request_type", "claim_alway_gift"}};
+    return true;
+}

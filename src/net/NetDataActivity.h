@@ -1,0 +1,38 @@
+#pragma once
+
+#include <rapidjson/fwd.h>
+
+#include "net/RequestKinds.h"
+#include "net/ServerRecords.h"
+
+// The first list of events, and the requests of the events that have no class of their own. The request table
+// calls all of it. The comments below name the source file of each group.
+class NetDataActivity {
+public:
+    // --- NetDataActivity.cpp: the list, and the parameters that no caller gives ---
+    static bool getOnlineActivityRequest(RequestNetEnum kind, Parameters& parameters); // of both lists
+    static void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);
+    // Hands each entry of a list to `read`. False when the list has to be asked for again; a server that
+    // turns the request down (status 4xx) has no events.
+    static bool readList(const MessageHttp* reply, void (*read)(const rapidjson::Value& entry));
+
+    static bool getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters);
+    static bool getRedeemCLRequest(RequestNetEnum kind, Parameters& parameters);
+    static bool uploadOfflineStepUsedRequest(RequestNetEnum kind, Parameters& parameters);
+    static bool claimPreventLoss(RequestNetEnum kind, Parameters& parameters);
+
+    // --- ActivityReplies.cpp: each grants what the server has booked before it tells the screens ---
+    static void handleDataActCLRank(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataActCLRankAward(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataActRedeemCLAward(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataClaimGiftBoxActNine(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataWorldRank(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataClaimPreventLoss(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataMomentProps(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataSubscribeState(const RequestProperty* request, const MessageHttp* reply);
+    static void handleDataPromotionAward(const RequestProperty* request, const MessageHttp* reply);
+
+private:
+    // --- ActivityReaders.cpp ---
+    static void readEntry(const rapidjson::Value& entry);
+};

@@ -1,0 +1,138 @@
+#include "ads/AdsItemEnergyShop.h"
+#include "events/EventTime.h"
+#include "events/coins/StrDataMomentProps.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/race/TreatRecord.h"
+#include "events/savings/OfferRecords.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/EventRecords.h"
+#include "net/ServerDataManager.h"
+#include "tests/rig/state_test.h"
+
+using engine::Settings;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+class EventListsTest : public StateTest {
+protected:
+    void serve(const std::string& entries) {
+        server().setFault(Kind::FirstList, Fault::answers("[" + entries + "]"));
+        fetchEvents();
+    }
+    static void forgetEvents() { save().handleLoginWithChangeAccount(); }
+    int asked(Kind kind) { return static_cast<int>(server().heard(kind).size()); }
+};
+
+TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
+    start({.level = 120, .events = {"all"}});
+    const standin::Query request = server().heard(Kind::FirstList).at(0);
+    EXPECT_EQ(request.number("normalLevelRemain"),
+              CDataGame::getInstance()->getTotalLevelCurrentVersion() - 120);
+    EXPECT_EQ(request.text("completeUnlimitLevel"), "0");
+    EXPECT_EQ(request.text("shop_version"), "2");
+
+    for (const int countdown :
+         {DataCollectedLine.countdown, DataRedeemWithCL.countdown, DataFestivalDiscount.countdown,
+          DataDiscountCommon.countdown, DataDiscountHalloween.countdown, DataSorbelTreat.countdown,
+          DataActitvityEight.countdown, DataActivityNine.countdown, DataActivityFlippedGifts.countdown,
+          DataOfflineStep.countdown, DataPreventLoss.countdown, DataMomentProps.countdownId,
+          DataPromotion.countdown, DataDailyChallenge.countdown,
+          save().getGameSwitchData().limitTimeIapRecoverId})
+        EXPECT_GT(secondsLeft(countdown), 3600);
+    for (const std::string& product : {DataDiscountCommon.identifier, DataActitvityEight.identifier,
+                                       DataDiscountHalloween.identifiers.at(1)})
+        EXPECT_TRUE(CDataGame::getInstance()->getFixedIdentifierIapData(product)) << product;
+    EXPECT_FLOAT_EQ(DataActivityFlippedGifts.discount, 0.55f);
+    EXPECT_EQ(DataFestivalDiscount.maxPackageLevel, 3);
+    EXPECT_EQ(DataSorbelTreat.buff.size(), 3u);
+    EXPECT_EQ(DataPromotion.start_date, "2025-01-01");
+    EXPECT_TRUE(DataPromotion.notClickedToday);
+    EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
+    EXPECT_TRUE(AdsItemEnergyShop::getInstance()->checkActivityEnable());
+
+    run(125); // nothing that runs makes the game ask again and again
+    EXPECT_EQ(asked(Kind::FirstList), 1);
+    EXPECT_EQ(asked(Kind::SecondList), 3);
+}
+
+TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
+    start();
+    const std::pair<Fault, bool> cases[] = {
+        {Fault::down(), true},
+        {Fault::answers("[]", 500), true},
+        {Fault::answers(""), true},
+        {Fault::answers("[{"), true},
+        {Fault::answers("errorcode 1"), true},
+        {Fault::answers("", 404), false},
+        {Fault::answers("[]"), false},
+        {Fault::answers("{}"), false},
+        {Fault::answers(R"([1, [], {"id": "5", "event_id": "28", "deadline": 9}, {"id": 12}, {"id": 99}])"),
+         false},
+    };
+    for (const auto& [fault, again] : cases) {
+        for (const Kind list : {Kind::FirstList, Kind::SecondList})
+            server().setFault(list, fault.once());
+        server().forgetHeard();
+        fetchEvents();
+        EXPECT_EQ(asked(Kind::FirstList), again ? 2 : 1) << fault.body.value_or("down");
+        EXPECT_EQ(asked(Kind::SecondList), again ? 2 : 1) << fault.body.value_or("down");
+    }
+    EXPECT_FALSE(DataDiscountCommon.valid);
+}
+
+TEST_F(EventListsTest, aRecordTakesOneEntryUntilItIsReset) {
+    start();
+    const std::string prepaid = R"({"id": 22, "deadline": 600})";
+    serve(
+        R"({"id": 5, "deadline": 90, "identifier": "first"}, {"id": 5, "deadline": 900, "identifier": "second"},
+             {"id": 8, "identifier": "over"}, {"id": 21, "deadline": -5, "award": "Gold=1"},)" +
+        prepaid);
+    const int countdown = save().getGameSwitchData().limitTimeIapRecoverId;
+    serve(R"({"id": 21, "deadline": 90, "award": "Gold=2"},)" + prepaid);
+    EXPECT_EQ(DataDiscountCommon.identifier, "first");
+    EXPECT_EQ(DataActitvityEight.identifier, "over");
+    EXPECT_EQ(DataPreventLoss.award, "");
+    EXPECT_EQ(DataPreventLoss.countdown, 0);
+    EXPECT_NE(save().getGameSwitchData().limitTimeIapRecoverId, countdown);
+
+    forgetEvents();
+    EXPECT_GT(secondsLeft(save().getGameSwitchData().limitTimeIapRecoverId), 0);
+    settle();
+    EXPECT_EQ(DataPreventLoss.award, "Gold=2");
+}
+
+TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
+    start();
+    serve(R"({"id": 3, "deadline": 90, "iap_type": 3, "iap_id": "1", "festival": "Christmas"},
+             {"id": 17, "deadline": 90, "discount": 1, "limit_level": 99999999999, "goods": 5},
+             {"id": 19, "deadline": 90, "status": "0", "getStep": 3},
+             {"id": 7, "deadline": 90, "buff": [["Goods_1=1", "Gold=5_", 7, "Goods_3=2"], 4]},
+             {"id": 23, "deadline": 90, "exchange_info": [{"Goods_1=3": 300, "name": 0}, {"a": 1}, []]},
+             {"id": 9, "levelProgress": [[1, 50, 3], [2, 0], 5], "package": [3, {"level": 2, "award": "Gold=9"}]})");
+    EXPECT_EQ(DataFestivalDiscount.festival, 1);
+    EXPECT_EQ(DataFestivalDiscount.countdown, 0);
+    EXPECT_EQ(DataActivityFlippedGifts.discount, 0);
+    EXPECT_EQ(DataActivityFlippedGifts.limit_level, 0);
+    EXPECT_EQ(DataOfflineStep.countdown, 0);
+    EXPECT_THAT(DataSorbelTreat.buff, ElementsAre(ElementsAre(Pair(1, 1), Pair(3, 2)), IsEmpty()));
+    EXPECT_THAT(DataMomentProps.propsOffers, ElementsAre(testing::FieldsAre("Goods_1=3", 300, "name")));
+    EXPECT_EQ(DataActivityNine.levelProgress.size(), 1u);
+    EXPECT_THAT(DataActivityNine.giftBoxes, ElementsAre(Pair(2, "Gold=9")));
+}
+
+TEST_F(EventListsTest, aNewCycleOfTheTreatBeginsAtItsFirstStage) {
+    start({.events = {"treat"}});
+    Settings::setInt(DataSorbelTreat.levelKey, 2);
+    forgetEvents();
+    settle();
+    EXPECT_EQ(Settings::getInt(DataSorbelTreat.levelKey), 2);
+    forgetEvents();
+    skip(3 * standin::kDay);
+    EXPECT_EQ(Settings::getInt(DataSorbelTreat.levelKey), 0);
+}
+
+} // namespace

@@ -1,5 +1,5 @@
 #include "gamedata/DataGame.h"
-#include "gamedata/EventRecords.h"
+#include "events/savings/OfferRecords.h"
 #include "net/NetDataInAppPurchase.h"
 #include "store/IapLayer.h"
 #include "store/IapManager.h"
@@ -11,9 +11,9 @@ namespace {
 constexpr char kGold500[] = "sorbel_gold_1";
 constexpr char kSubscription[] = "sorbel_vip_month";
 
-class Receipts : public NetTest {
+class ServerStore : public NetTest {
 protected:
-    Receipts() { keepDataOf(Msg_PurchaseSuccess, result); }
+    ServerStore() { keepDataOf(Msg_PurchaseSuccess, result); }
 
     static void paid(const std::string& order, const char* product = kGold500, const char* extras = "") {
         save().addOneIapRecord(order, product, "receipt", extras);
@@ -26,7 +26,7 @@ protected:
     IapVerifyResult result;
 };
 
-TEST_F(Receipts, aVerifiedOneGrantsCountsAndEndsTheOffers) {
+TEST_F(ServerStore, aVerifiedOneGrantsCountsAndEndsTheOffers) {
     start();
     ASSERT_EQ(DataNoobPurchaseGift.gift_enable, 1); // until 1.00 was spent
     save().getGameSwitchData().ads_interstitial = true;
@@ -53,7 +53,7 @@ TEST_F(Receipts, aVerifiedOneGrantsCountsAndEndsTheOffers) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
-TEST_F(Receipts, eachReplyDecidesWhetherOneStays) {
+TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {
     const struct {
         const char* body;
         bool stays;
@@ -86,7 +86,7 @@ TEST_F(Receipts, eachReplyDecidesWhetherOneStays) {
     EXPECT_EQ(save().getIapRecordSize(), 1);
 }
 
-TEST_F(Receipts, oneThatIsPutOffWaits62RoundsAndHoldsNoOtherBack) {
+TEST_F(ServerStore, oneThatIsPutOffWaits62RoundsAndHoldsNoOtherBack) {
     start();
     server().setFault(Kind::VerifyReceipt, Fault::answers("errorcode 13010").once());
     paid("late");
@@ -101,7 +101,7 @@ TEST_F(Receipts, oneThatIsPutOffWaits62RoundsAndHoldsNoOtherBack) {
     EXPECT_EQ(save().getPlayerGold(), 1300);
 }
 
-TEST_F(Receipts, oneIsGrantedOnceWhereverTheProcessIsKilled) {
+TEST_F(ServerStore, oneIsGrantedOnceWhereverTheProcessIsKilled) {
     killAtEachCommit(
         [this] {
             start();
@@ -117,7 +117,7 @@ TEST_F(Receipts, oneIsGrantedOnceWhereverTheProcessIsKilled) {
         });
 }
 
-TEST_F(Receipts, oneOutlivesALostReplyAndASaveThatRefuses) {
+TEST_F(ServerStore, oneOutlivesALostReplyAndASaveThatRefuses) {
     start();
     server().setFault(Kind::VerifyReceipt, Fault::replyLost().once());
     save().execSQL("CREATE TRIGGER refuse BEFORE DELETE ON iaprecord BEGIN SELECT RAISE(ABORT, 'full'); END");
@@ -133,7 +133,7 @@ TEST_F(Receipts, oneOutlivesALostReplyAndASaveThatRefuses) {
     EXPECT_EQ(posted(Msg_PurchaseSuccess), 1);
 }
 
-TEST_F(Receipts, oddOnes) {
+TEST_F(ServerStore, oddOnes) {
     start();
     answer(RequestNet_IapVerification,
            R"({"goods":"Gold=5","activity_three":{"packageLevel":2,"iap_id":"x","discount":"0.5"}})");
@@ -154,7 +154,7 @@ TEST_F(Receipts, oddOnes) {
     EXPECT_EQ(save().getIapRecordSize(), 0);
 }
 
-TEST_F(Receipts, aSubscriptionCountsOnceAndGivesItsRewardOnceADay) {
+TEST_F(ServerStore, aSubscriptionCountsOnceAndGivesItsRewardOnceADay) {
     start();
     CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
     for (int shown = 0; shown < 2; ++shown) { // bought, then restored
@@ -183,7 +183,7 @@ TEST_F(Receipts, aSubscriptionCountsOnceAndGivesItsRewardOnceADay) {
     EXPECT_THAT(screens().take(), testing::ElementsAre("showConsumeLayer(3)"));
 }
 
-TEST_F(Receipts, threeStoresSellWhatTheServerHasOrdered) {
+TEST_F(ServerStore, threeStoresSellWhatTheServerHasOrdered) {
     const struct {
         const char* store;
         RequestNetEnum kind;
@@ -214,7 +214,7 @@ TEST_F(Receipts, threeStoresSellWhatTheServerHasOrdered) {
     }
 }
 
-TEST_F(Receipts, ordersThatAreStillOpenBecomeReceipts) {
+TEST_F(ServerStore, ordersThatAreStillOpenBecomeReceipts) {
     start();
     exchange(RequestNet_GetNoPamentIapOrder, R"({"order_id":[["a","sorbel_gold_1"],["b"],[1,2],"c"]})");
     EXPECT_EQ(save().getIapRecordSize(), 1);
@@ -223,13 +223,16 @@ TEST_F(Receipts, ordersThatAreStillOpenBecomeReceipts) {
     EXPECT_EQ(server().heard(Kind::VerifyReceipt).at(0).text("max_level"), "1");
 }
 
-TEST_F(Receipts, theCatalogueIsReadByType) {
+TEST_F(ServerStore, theCatalogueIsReadByType) {
     start();
     CDataGame& game = *CDataGame::getInstance();
-    exchange(RequestNet_GetIAPItemData, R"({"status":0})");
+    const auto receive = [this](const char* body) {
+        exchange(RequestNet_GetIAPItemData, body, {{"request_type", "getIAPItemData"}});
+    };
+    receive(R"({"status":0})");
     EXPECT_TRUE(game.getFixedIdentifierIapData(kGold500));
 
-    exchange(RequestNet_GetIAPItemData, R"({"iapdata":[
+    receive(R"({"iapdata":[
         {"type":1,"id":2,"identifier":"a","goods":"Gold=1","price":"4.99 $","consumable":1,"discount":"0.5"},
         {"type":"1","identifier":"b","price":4.99,"purchase_limit_cost":"1e999"}]})");
     EXPECT_FALSE(game.getFixedIdentifierIapData(kGold500));

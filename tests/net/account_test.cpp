@@ -23,7 +23,9 @@ protected:
         run(0.5);
         screens().take();
     }
-    static int facebookLogin() { return net().requestNetData(RequestNet_LoginWithSocialID, {{"social_type", "Facebook"}}); }
+    static int facebookLogin() {
+        return net().requestNetData(RequestNet_LoginWithSocialID, {{"social_type", "Facebook"}});
+    }
     static void win(int level, int score, int stars) {
         int losses = 0;
         save().completeStage(level, score, stars, losses);
@@ -144,8 +146,9 @@ TEST_F(ServerAccount, changesOfGoodsLeaveTheLogWhenTheServerNamesThem) {
     server().setFault(Kind::UploadGoods, Fault::replyLost());
     win(1, 5400, 3);
     run(3);
-    EXPECT_EQ(server().heard(Kind::UploadLevels).back().text("data"),
-              R"({"level":[[1,5400,3],[2,0,0]],"unlimit_stage_level":0,"unlimit_stage_trophy":0,"unlimit_stage_star":0})");
+    EXPECT_EQ(
+        server().heard(Kind::UploadLevels).back().text("data"),
+        R"({"level":[[1,5400,3],[2,0,0]],"unlimit_stage_level":0,"unlimit_stage_trophy":0,"unlimit_stage_star":0})");
     EXPECT_EQ(sent(RequestNet_UploadGoodsChange), 3);
 
     server().setFault(Kind::UploadGoods, Fault::slow(3));
@@ -164,7 +167,8 @@ TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
     start({.loggedIn = false});
     engine::HttpClient::clearScript();
     const auto until = [this](const std::function<bool()>& done) {
-        return runUntil([&done] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), done(); }, 1000);
+        return runUntil([&done] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), done(); },
+                        1000);
     };
     net().requestNetData(RequestNet_LoginUser);
     ASSERT_TRUE(until([] { return DataIAPItem.received; }));

@@ -80,9 +80,11 @@ TEST_F(ServerAwards, theWheelPaysAtItsReplyAndThenRests) {
     EXPECT_EQ(goodsDifference(), "");
 
     const int gold = save().getPlayerGold();
-    exchange(RequestNet_SpinTurnTable, R"({"state":1,"award":["Gold=7"],"resetTime":100})", {{"type", "spin"}});
+    exchange(RequestNet_SpinTurnTable, R"({"state":1,"award":["Gold=7"],"resetTime":100})",
+             {{"type", "spin"}});
     EXPECT_EQ(save().getPlayerGold(), gold + 7);
-    exchange(RequestNet_SpinTurnTable, R"({"state":2,"award":["Gold=7"],"resetTime":100})", {{"type", "spin"}});
+    exchange(RequestNet_SpinTurnTable, R"({"state":2,"award":["Gold=7"],"resetTime":100})",
+             {{"type", "spin"}});
     EXPECT_EQ(save().getPlayerGold(), gold + 7);
     EXPECT_EQ(DataSpin.award, "");
     EXPECT_EQ(posted(Msg_UpdateTurnTable), 4);
@@ -163,7 +165,8 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
     start();
     EXPECT_NEAR(TimeRecover::getInstance()->getRemainTime(DataNoobPurchaseGift.countdown), 3 * 86400, 10);
     DataNoobPurchaseGift.reset();
-    answer(RequestNet_NoobPurchaseGiftData, R"({"identifier":"sorbel_noobgift","gift_enable":1,"deadline":50})");
+    answer(RequestNet_NoobPurchaseGiftData,
+           R"({"identifier":"sorbel_noobgift","gift_enable":1,"deadline":50})");
     settle();
     EXPECT_EQ(DataNoobPurchaseGift.status, 0);
     EXPECT_EQ(DataNoobPurchaseGift.countdown, 0);

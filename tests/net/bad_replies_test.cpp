@@ -13,10 +13,21 @@ namespace {
 // An object that gives one value to every member by which a reply grants or decides something.
 std::string everyMemberIs(const std::string& value, const std::string& before = "") {
     std::string body = "{" + before;
-    for (const char* key : {"status", "state", "code", "identifier", "goods", "extra", "activity_get", "gold", "payfor",
-                            "price", "award", "awards", "reward", "giftPackage", "award_info", "list", "level",
-                            "order_id", "handleTimeId", "iapdata", "shopinfo", "spend_sorbelcoin", "resetTime",
-                            "deadline", "cycling", "cur_index", "data", "user_data", "sub_info", "level_rank"})
+    for (const char* key : {"status",       "state",
+                            "code",         "identifier",
+                            "goods",        "extra",
+                            "activity_get", "gold",
+                            "payfor",       "price",
+                            "award",        "awards",
+                            "reward",       "giftPackage",
+                            "award_info",   "list",
+                            "level",        "order_id",
+                            "handleTimeId", "iapdata",
+                            "shopinfo",     "spend_sorbelcoin",
+                            "resetTime",    "deadline",
+                            "cycling",      "cur_index",
+                            "data",         "user_data",
+                            "sub_info",     "level_rank"})
         body += std::string("\"") + key + "\":" + value + ",";
     body.back() = '}';
     return body;
@@ -81,7 +92,8 @@ protected:
         NetDataLogin::getInstance()->cleanLoginState();
         server().setFault(reply);
         net().requestNetData(
-            kind, {{"identifier", "product"}, {"transaction_id", "order"}, {"type", "product"}, {"taskID", "1"}});
+            kind,
+            {{"identifier", "product"}, {"transaction_id", "order"}, {"type", "product"}, {"taskID", "1"}});
         server().setFault(Fault::down());
         std::optional<RequestEnd> end;
         RequestWait wait;
@@ -140,7 +152,8 @@ TEST_F(BadReplies, withAGoodVerdictAndAnythingBehindIt) {
     startWithEverything();
     for (const char* verdict : {R"("status":0,"state":1,"code":10000,)", R"("status":1,"state":0,)"}) {
         for (const char* value : {"[[],[1],{}]", R"({"a":{}})", "\"\"", "2147483647", "-2147483648"}) {
-            for (int number = RequestNet_LoginWithSocialID; const RequestKind* row = findRequestKind(number); ++number) {
+            for (int number = RequestNet_LoginWithSocialID; const RequestKind* row = findRequestKind(number);
+                 ++number) {
                 SCOPED_TRACE(row->name);
                 ask(row->kind, Fault::answers(everyMemberIs(value, verdict)));
             }
@@ -155,7 +168,8 @@ void spoil(json::Value& value, const json::Value& with, json::Document::Allocato
             spoil(element, with, allocator);
     } else if (value.IsObject()) {
         for (auto& [name, member] : value.GetObject())
-            if (name != "id" && name != "event_id" && name != "status" && name != "deadline") spoil(member, with, allocator);
+            if (name != "id" && name != "event_id" && name != "status" && name != "deadline")
+                spoil(member, with, allocator);
     } else {
         value.CopyFrom(with, allocator);
     }
@@ -163,8 +177,9 @@ void spoil(json::Value& value, const json::Value& with, json::Document::Allocato
 
 TEST_F(BadReplies, withTheShapeOfTheTrueOnes) {
     start({.level = 200, .events = {"all"}});
-    const RequestNetEnum kinds[] = {RequestNet_OnlineActivity, RequestNet_OnlineActivity2, RequestNet_GetIAPItemData,
-                                    RequestNet_GetTurnTable, RequestNet_NoobPurchaseGiftData};
+    const RequestNetEnum kinds[] = {RequestNet_OnlineActivity, RequestNet_OnlineActivity2,
+                                    RequestNet_GetIAPItemData, RequestNet_GetTurnTable,
+                                    RequestNet_NoobPurchaseGiftData};
     std::map<RequestNetEnum, std::string> truth;
     for (const engine::HttpRequest& request : engine::HttpClient::sent()) {
         for (const RequestNetEnum kind : kinds) {

@@ -86,9 +86,10 @@ TEST_F(Pipeline, everyRequestEndsForWhoeverWaits) {
     net().requestSpinTurnTable();
     net().deleteFixedTagRequest(StrDataBase::kAccountTag);
     settle();
-    EXPECT_EQ(posted(Msg_GetIapConfig), 0); // its late reply was ignored,
+    EXPECT_EQ(posted(Msg_GetIapConfig), 0);    // its late reply was ignored,
     EXPECT_EQ(posted(Msg_UpdateTurnTable), 1); // the one behind it was not
-    EXPECT_THAT(ends, ElementsAre(RequestEnd::Answered, RequestEnd::Failed, RequestEnd::NotSent, RequestEnd::Dropped));
+    EXPECT_THAT(ends, ElementsAre(RequestEnd::Answered, RequestEnd::Failed, RequestEnd::NotSent,
+                                  RequestEnd::Dropped));
 }
 
 TEST_F(Pipeline, aRequestCanBeDroppedWhileItsReplyWaitsInTheSameFrame) {
@@ -98,9 +99,11 @@ TEST_F(Pipeline, aRequestCanBeDroppedWhileItsReplyWaitsInTheSameFrame) {
     RequestWait first, second;
     int retry = Sent;
     net().requestVersionUpdateCheck();
-    first.start(RequestNet_VersionUpdateCheck, [](RequestEnd) { net().deleteFixedTagRequest(StrDataBase::kAccountTag); });
+    first.start(RequestNet_VersionUpdateCheck,
+                [](RequestEnd) { net().deleteFixedTagRequest(StrDataBase::kAccountTag); });
     net().requestGetIapItemData();
-    second.start(RequestNet_GetIAPItemData, [&](RequestEnd) { retry = net().requestNetData(RequestNet_GetIAPItemData); });
+    second.start(RequestNet_GetIAPItemData,
+                 [&](RequestEnd) { retry = net().requestNetData(RequestNet_GetIAPItemData); });
     settle();
     EXPECT_EQ(retry, NotSent);
     EXPECT_EQ(posted(Msg_GetIapConfig), 0);
@@ -160,8 +163,8 @@ TEST_F(Pipeline, anErrorReportAndTheProbeGoBesideIt) {
 // --- The jobs ---
 
 TEST_F(Pipeline, theJobsAskAgainInTheirOwnRhythm) {
-    for (const Kind kind : {Kind::ForceUpdateCheck, Kind::Wheel, Kind::Catalogue, Kind::FirstList, Kind::NewPlayerGift,
-                            Kind::VersionCheck, Kind::AdRevenue})
+    for (const Kind kind : {Kind::ForceUpdateCheck, Kind::Wheel, Kind::Catalogue, Kind::FirstList,
+                            Kind::NewPlayerGift, Kind::VersionCheck, Kind::AdRevenue})
         server().setFault(kind, Fault::down());
     start();
     EXPECT_EQ(sent(RequestNet_UploadPlayerInfo), 1);
@@ -173,10 +176,12 @@ TEST_F(Pipeline, theJobsAskAgainInTheirOwnRhythm) {
     run(610);
 
     const std::pair<RequestNetEnum, int> expected[] = {
-        {RequestNet_ForceUpdateCheck, 610},     {RequestNet_GetTurnTable, 610},   {RequestNet_GetIAPItemData, 610},
-        {RequestNet_OnlineActivity, 610},       {RequestNet_NoobPurchaseGiftData, 610},
-        {RequestNet_VersionUpdateCheck, 122},   {RequestNet_GetAdsRevenue, 61},   {RequestNet_UploadEnergyTime, 10},
-        {RequestNet_Playerinfo_Profile, 1},     {RequestNet_UploadPlayerInfo, 0}, {RequestNet_UploadGoodsChange, 0},
+        {RequestNet_ForceUpdateCheck, 610},     {RequestNet_GetTurnTable, 610},
+        {RequestNet_GetIAPItemData, 610},       {RequestNet_OnlineActivity, 610},
+        {RequestNet_NoobPurchaseGiftData, 610}, {RequestNet_VersionUpdateCheck, 122},
+        {RequestNet_GetAdsRevenue, 61},         {RequestNet_UploadEnergyTime, 10},
+        {RequestNet_Playerinfo_Profile, 1},     {RequestNet_UploadPlayerInfo, 0},
+        {RequestNet_UploadGoodsChange, 0},
     };
     for (const auto& [kind, times] : expected)
         EXPECT_NEAR(sent(kind), times, times > 100) << net().getRequestNameWithType(kind);

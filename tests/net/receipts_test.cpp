@@ -1,5 +1,5 @@
-#include "gamedata/DataGame.h"
 #include "events/savings/OfferRecords.h"
+#include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
 #include "store/IapLayer.h"
 #include "store/IapManager.h"
@@ -19,8 +19,9 @@ protected:
         save().addOneIapRecord(order, product, "receipt", extras);
     }
     int timesSent(const std::string& order) {
-        return static_cast<int>(std::ranges::count(server().heard(Kind::VerifyReceipt), order,
-                                                   [](const auto& query) { return query.text("transaction_id"); }));
+        return static_cast<int>(
+            std::ranges::count(server().heard(Kind::VerifyReceipt), order,
+                               [](const auto& query) { return query.text("transaction_id"); }));
     }
 
     IapVerifyResult result;

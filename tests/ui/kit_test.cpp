@@ -34,7 +34,8 @@ protected:
 
 TEST_F(KitTest, everyCueComesOnceAlsoWhenTheFileLacksIt) {
     const auto skeleton = box(scene());
-    perform(skeleton, "open", "idle", {{"award", note("award")}, {"light", note("light")}, {"", note("end")}});
+    perform(skeleton, "open", "idle",
+            {{"award", note("award")}, {"light", note("light")}, {"", note("end")}});
     kit.run(0.3f);
     EXPECT_THAT(notes, ElementsAre("light"));
     kit.run(3);
@@ -54,7 +55,8 @@ TEST_F(KitTest, everyCueComesOnceAlsoWhenTheFileLacksIt) {
 
 TEST_F(KitTest, followersKeepToTheirBoneUnderAnyParent) {
     const auto skeleton = box(scene()).at(200, 300).scale(2);
-    const auto inside = skeleton.group(), beside = scene().group(), elsewhere = scene().group().at(50, 0).group();
+    const auto inside = skeleton.group(), beside = scene().group(),
+               elsewhere = scene().group().at(50, 0).group();
     for (Node* node : {inside, beside, elsewhere})
         follow(node, skeleton, "lid");
     perform(skeleton, "open");

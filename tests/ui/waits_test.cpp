@@ -28,11 +28,12 @@ TEST_F(WaitsTest, aClaimAlwaysEnds) {
     start({.level = 30});
     const auto spin = [this](Node* screen, Name reply) {
         ServerDataManager::getInstance()->requestSpinTurnTable();
-        claim(screen, {.request = RequestNet_SpinTurnTable,
-                       .reply = reply,
-                       .good = anyReply,
-                       .granted = [this](void*) { notes.push_back("granted"); },
-                       .failed = [this](ExceptionState state) { notes.push_back(filled("error %d", state)); }});
+        claim(screen,
+              {.request = RequestNet_SpinTurnTable,
+               .reply = reply,
+               .good = anyReply,
+               .granted = [this](void*) { notes.push_back("granted"); },
+               .failed = [this](ExceptionState state) { notes.push_back(filled("error %d", state)); }});
         return UiUtils::checkShowWaitingLayer();
     };
     EXPECT_TRUE(spin(newScreen(), Msg_UpdateTurnTable));

@@ -1,0 +1,219 @@
+#include "tests/events/playing_test.h"
+
+#include "gamedata/DataGame.h"
+
+using standin::Json;
+using testing::ElementsAre;
+using testing::Field;
+using testing::IsEmpty;
+
+namespace {
+
+class PassTest : public PlayingTest {
+protected:
+    // Four levels, 10, 20 and 30 points apart; then 50 gold for each 10 points, up to 200.
+    void begin() {
+        entryOf("pass").merge(Json::parse(R"({"level_award": [
+            {"level":3, "score":30, "free_award":"Gold=8", "gold_box":"3_7", "gold_award":"Gold=800+Goods_2=1"},
+            {"level":0, "score":0, "free_award":"Gold=1", "gold_award":"Gold=100"},
+            {"level":1, "score":10, "free_award":"Gold=2", "gold_award":"Goods_1=2"},
+            {"level":2, "score":20, "free_award":"Gold=4", "gold_award":"Gold=400"}],
+            "final_award": {"level_score":10, "level_gold":50, "max_gold":200}})"));
+        start({.level = 20, .events = {"pass"}});
+    }
+    void join() {
+        begin();
+        pass.refresuOldDataStep();
+        settle();
+    }
+    void earn(int points) {
+        pass.addScore(points);
+        settle();
+    }
+    void handOverReceipt() {
+        save().addOneIapRecord("order.1", "sorbel_pass", "receipt.order.1", "");
+        EXPECT_TRUE(runUntil([] { return save().getIapRecordSize() == 0; }));
+        settle();
+    }
+    static std::tuple<int, int, int> progress() {
+        return {DataSorbelPass.level, DataSorbelPass.score, DataSorbelPass.gold};
+    }
+    static int gold() { return save().getPlayerGold(); }
+};
+
+TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
+    begin();
+    const int before = gold();
+    EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+    EXPECT_TRUE(pass.checkPostLayer());
+    pass.recordPostLayer();
+    EXPECT_FALSE(pass.checkPostLayer());
+    win();
+    EXPECT_EQ(progress(), std::tuple(0, 0, 0)) << "not joined yet";
+
+    EXPECT_FALSE(pass.refresuOldDataStep());
+    win();
+    EXPECT_EQ(pass.getStatus(), PassStatus_NewScore);
+    earn(10);
+    EXPECT_EQ(pass.getStatus(), PassStatus_NewLevel);
+    EXPECT_EQ(pass.claimLevelAward(1, true), pass.ClaimSent);
+    EXPECT_EQ(hear(Msg_SorbelPass_ClaimSuccess_Level), WithData);
+    EXPECT_EQ(server().heard(Kind::PassLevelAward).back().text("claim_free_flag"), "0100");
+    EXPECT_EQ(gold(), before + 2);
+
+    ASSERT_TRUE(pass.checkCanPurchase());
+    handOverReceipt();
+    EXPECT_TRUE(pass.checkPrivilege());
+    EXPECT_EQ(save().getPlayerEnergy(), 8);
+    EXPECT_EQ(gold(), before + 102);
+    EXPECT_EQ(pass.getLevelAllAwardStr(), "Gold=1+Goods_1=2");
+    pass.claimAllAward();
+    EXPECT_EQ(hear(Msg_SorbelPass_ClaimSuccess_All), WithData);
+    EXPECT_EQ(pass.claimAllAward(), pass.NothingToClaim);
+
+    earn(1000);
+    pass.refresuOldDataAll();
+    EXPECT_EQ(pass.getStatus(), PassStatus_Full);
+    skipToTheEndOf("pass");
+    EXPECT_EQ(save().getEnergyMaxLimit(), 5);
+    EXPECT_EQ(pass.getStatus(), PassStatus_GoldBoxLeft);
+    pass.claimGoldBox();
+    EXPECT_EQ(hear(Msg_SorbelPass_ClaimSuccess_GoldBox), WithData);
+    EXPECT_EQ(pass.getStatus(), PassStatus_AwardsLeft);
+    pass.claimAllAward();
+    EXPECT_EQ(hear(Msg_SorbelPass_ResetData), WithoutData);
+    settle();
+
+    EXPECT_EQ(gold(), before + 15 + 1300 + 200);
+    EXPECT_EQ(goodsDifference(), "");
+    EXPECT_EQ(DataSorbelPass.cycling, 2);
+    EXPECT_EQ(progress(), std::tuple(0, 0, 0));
+    EXPECT_TRUE(pass.checkPostLayer());
+}
+
+TEST_F(PassTest, PointsClimbTheLevelsAndThenFillTheGoldBox) {
+    join();
+    const std::pair<int, std::tuple<int, int, int>> steps[] = {
+        {5, {1, 5, 0}},    {10, {2, 5, 0}},    {15, {3, 0, 0}},   {45, {4, 5, 50}},
+        {8, {4, 3, 100}}, {25, {4, 10, 200}}, {99, {4, 10, 200}},
+    };
+    for (const auto& [points, expected] : steps) {
+        pass.addScore(points);
+        EXPECT_EQ(progress(), expected) << points;
+    }
+    using Box = StrAwardBox;
+    EXPECT_THAT(pass.getGoldAwardBoxs(), ElementsAre(Field(&Box::award, "Gold=600"), Field(&Box::boxId, 7),
+                                                     Field(&Box::award, "Goods_1=2")));
+}
+
+TEST_F(PassTest, ThePopupCatchesUpStepByStep) {
+    join();
+    pass.addScore(77);
+    std::vector<std::tuple<int, int, int>> shown;
+    while (pass.refresuOldDataStep())
+        shown.emplace_back(DataSorbelPass.shownLevel, DataSorbelPass.shownScore, DataSorbelPass.shownGold);
+    EXPECT_THAT(shown, ElementsAre(std::tuple(2, 0, 0), std::tuple(3, 0, 0), std::tuple(4, 7, 0), std::tuple(4, 7, 50)));
+    EXPECT_EQ(pass.getStatus(), PassStatus_Running);
+}
+
+TEST_F(PassTest, WhatACycleLeftIsOfferedFirstInTheNext) {
+    earlierRun([&] {
+        join();
+        earn(70);
+        handOverReceipt();
+        pass.claimLevelAward(2, false);
+        skipToTheEndOf("pass");
+    });
+    begin();
+    const int before = gold();
+    EXPECT_EQ(DataSorbelPass.cycling, 2);
+    EXPECT_EQ(pass.getStatus(), PassStatus_GoldBoxLeft);
+    pass.claimGoldBox();
+    settle();
+    EXPECT_EQ(pass.getWaitClaimLeveAward(), "Gold=815+Goods_1=2+Goods_2=1");
+    pass.claimAllAward();
+    settle();
+    EXPECT_EQ(gold(), before + 50 + 815);
+    EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+    EXPECT_EQ(pass.getLevelAwardFlag(true), "0000");
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(PassTest, ProgressThatTheServerMissedSurvivesABrokenEntryAndIsUploaded) {
+    earlierRun([&] {
+        join();
+        server().setFault(Kind::PassUpload, Fault::down());
+        earn(33);
+        for (const char* broken : {R"({"left_time":99, "level_award":[{"level":0},{"level":1}]})",
+                                   R"({"left_time":99, "cycling":1, "level_award":[{"level":0}]})", "[]"}) {
+            pass.resetData();
+            pass.parseActivityData(json(broken));
+            EXPECT_EQ(pass.getStatus(), PassStatus_None) << broken;
+        }
+    });
+    begin();
+    EXPECT_EQ(progress(), std::tuple(3, 3, 0));
+    EXPECT_EQ(pass.getStatus(), PassStatus_Running);
+    EXPECT_EQ(server().heard(Kind::PassUpload).back().number("level"), 3);
+}
+
+TEST_F(PassTest, AFailedClaimChangesNothing) {
+    join();
+    EXPECT_EQ(pass.claimLevelAward(4, true), pass.NothingToClaim);
+    const int before = gold();
+    for (const Fault& fault : failures()) {
+        server().setFault(Kind::PassLevelAward, fault);
+        pass.claimLevelAward(0, true);
+        EXPECT_EQ(pass.claimLevelAward(0, true), pass.ClaimNotSent);
+        EXPECT_EQ(hear(Msg_SorbelPass_ClaimFail), WithoutData);
+        EXPECT_EQ(gold(), before);
+        EXPECT_TRUE(pass.checkTipInfo());
+    }
+}
+
+TEST_F(PassTest, AKillNeverPartsAnAwardFromItsMark) {
+    killAtEachCommit([&] { join(); },
+                     [&] {
+                         pass.claimAllAward();
+                         settle();
+                     },
+                     [&] {
+                         begin();
+                         pass.claimAllAward();
+                         settle();
+                         EXPECT_FALSE(pass.checkTipInfo());
+                         EXPECT_EQ(goodsDifference(), "");
+                     });
+}
+
+TEST_F(PassTest, AReceiptThatComesBeforeTheListStillNamesItsCycle) {
+    earlierRun([&] {
+        join();
+        pass.recordPurchaseStart();
+    });
+    start({.loggedIn = false});
+    save().addOneIapRecord("order.1", "sorbel_pass", "receipt.order.1", "");
+    logIn();
+    runUntil([] { return save().getIapRecordSize() == 0; });
+    EXPECT_TRUE(pass.checkPrivilege());
+}
+
+TEST_F(PassTest, NothingIsSoldThatTheCatalogueLacks) {
+    entryOf("pass")["iap_id"] = 99;
+    join();
+    EXPECT_EQ(pass.getStatus(), PassStatus_Running);
+    EXPECT_FALSE(pass.checkCanPurchase());
+}
+
+TEST_F(PassTest, ACycleThatIsOverIsNotAskedForEverySecond) {
+    entryOf("pass")["left_time"] = 0;
+    begin();
+    server().forgetHeard();
+    const int64_t statements = Common::MySQLite::statements();
+    EXPECT_EQ(pass.getStatus(), PassStatus_None);
+    EXPECT_EQ(Common::MySQLite::statements(), statements);
+    run(50);
+    EXPECT_THAT(server().heard(Kind::SecondList), IsEmpty());
+}
+
+} // namespace

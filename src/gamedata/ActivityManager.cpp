@@ -169,7 +169,8 @@ int ActivityManager::checkCollectCount(StageTypeEnum stageType, int level) {
 
 std::vector<int> ActivityManager::checkCollectActivitys() const {
     std::vector<int> activities;
-    if (UserDataActivitySorbelPass::getInstance()->checkCollecting()) activities.push_back(NetDataActivity2::SorbelPass);
+    if (UserDataActivitySorbelPass::getInstance()->checkCollecting())
+        activities.push_back(NetDataActivity2::SorbelPass);
     if (UserDataActivitySorbelCup::getInstance()->getStatus() == CupStatus_Running)
         activities.push_back(NetDataActivity2::SorbelCup);
     return activities;

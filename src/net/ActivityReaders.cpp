@@ -206,8 +206,8 @@ void parseActDataNine(Entry entry) {
 
 // --- Collected lines ---
 
-// The save may know of lines that the server hasn't heard of. A contest that is over still gets its row, for the
-// mark of its award.
+// The save may know of lines that the server hasn't heard of. A contest that is over still gets its row, for
+// the mark of its award.
 void readCollected(StrDataCollected& record, Entry entry, std::string_view countKey) {
     record.id = integerOf(entry, "id");
     record.count = integerOf(entry, countKey);
@@ -307,6 +307,7 @@ void NetDataActivity::readEntry(Entry entry) {
     }
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
-    if (reader->countdown && (runs || reader->ended != Skipped)) startEventCountdown(*reader->countdown, deadline);
+    if (reader->countdown && (runs || reader->ended != Skipped))
+        startEventCountdown(*reader->countdown, deadline);
     if (runs || reader->ended == Read) reader->read(entry);
 }

@@ -30,7 +30,12 @@ CDataSave& save() {
 StrDataCollectedRank rankRow(const json::Value& row) {
     const auto number = [&row](size_t place) { return json::toInt(json::element(row, place)); };
     const auto text = [&row](size_t place) { return json::toText(json::element(row, place)); };
-    return {std::to_string(json::toInt64(json::element(row, 1))), number(0), number(2), text(3), text(4), number(5)};
+    return {std::to_string(json::toInt64(json::element(row, 1))),
+            number(0),
+            number(2),
+            text(3),
+            text(4),
+            number(5)};
 }
 
 } // namespace
@@ -55,8 +60,8 @@ void NetDataActivity::handleDataActCLRank(const RequestProperty*, const MessageH
         found = true;
     }
     if (!found && rows.size() >= kFullList)
-        rows.back() = {player, reply.integer("current_rank").value_or(0), reply.integer("current_count").value_or(0),
-                       DataFacebook.name, DataFacebook.picture};
+        rows.back() = {player, reply.integer("current_rank").value_or(0),
+                       reply.integer("current_count").value_or(0), DataFacebook.name, DataFacebook.picture};
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateActCLRank);
 }
 
@@ -106,7 +111,8 @@ void NetDataActivity::handleDataClaimGiftBoxActNine(const RequestProperty*, cons
     bool usable = reply.result(0).has_value();
     if (reply.saysOrOmits(0)) {
         const int level = reply.integer("level").value_or(0);
-        usable = save().claimOnce(reply.text("award").value_or(""), false, AwardFrom_ActivityNine, DataActivityNine,
+        usable = save().claimOnce(reply.text("award").value_or(""), false, AwardFrom_ActivityNine,
+                                  DataActivityNine,
                                   [level] { DataActivityNine.claimedGiftBoxes.push_back(level); });
         if (usable) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ActNineGift, {level});
     }
@@ -134,7 +140,8 @@ void NetDataActivity::handleDataPromotionAward(const RequestProperty*, const Mes
         DataPromotion.claimed = DataPromotion.claimedNow = true;
         DataPromotion.notClickedToday = false;
     };
-    const bool granted = award && save().claimOnce(*award, false, AwardFrom_FacebookPromotion, DataPromotion, mark);
+    const bool granted =
+        award && save().claimOnce(*award, false, AwardFrom_FacebookPromotion, DataPromotion, mark);
     reply.post(Msg_PromotionAward, granted);
 }
 
@@ -147,7 +154,8 @@ void NetDataActivity::handleDataMomentProps(const RequestProperty*, const Messag
         if (const std::optional<int> price = reply.integer("spend_sorbelcoin"))
             spendSorbelCoins(*price, "exchange_props");
     };
-    const bool bought = reply.saysOrOmits(0) && save().claimOnce(award.value_or(""), false, AwardFrom_MomentProps, pay);
+    const bool bought =
+        reply.saysOrOmits(0) && save().claimOnce(award.value_or(""), false, AwardFrom_MomentProps, pay);
     if (bought && award) screens().showTip(DataMultiLanguage["common.purchase.success"].text);
     reply.post(Msg_MomentPropsExchange, bought);
 }

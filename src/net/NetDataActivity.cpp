@@ -1,5 +1,7 @@
 #include "net/NetDataActivity.h"
 
+#include <algorithm>
+
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
@@ -16,7 +18,7 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
                           CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     parameters = {{"shop_version", Shop_Version},
                   {"normalLevelRemain", std::to_string(remaining)},
-                  {"completeUnlimitLevel", std::to_string(DataUnlimitModel.stageLevel - 1)}};
+                  {"completeUnlimitLevel", std::to_string(std::max(0, DataUnlimitModel.stageLevel - 1))}};
     return true;
 }
 
@@ -35,7 +37,8 @@ bool NetDataActivity::readList(const MessageHttp* reply, void (*read)(const rapi
 // The upload, the ranking and the award.
 bool NetDataActivity::getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters) {
     parameters = {{"period", std::to_string(DataCollectedLine.period)}};
-    if (kind != RequestNet_GetCollectedLineAward) parameters["count"] = std::to_string(DataCollectedLine.count);
+    if (kind != RequestNet_GetCollectedLineAward)
+        parameters["count"] = std::to_string(DataCollectedLine.count);
     return true;
 }
 
@@ -47,7 +50,8 @@ bool NetDataActivity::getRedeemCLRequest(RequestNetEnum kind, Parameters& parame
 }
 
 bool NetDataActivity::uploadOfflineStepUsedRequest(RequestNetEnum, Parameters& parameters) {
-    parameters = {{"request_type", "uploadStepUsed"}, {"countUsed", std::to_string(DataOfflineStep.count_used)}};
+    parameters = {{"request_type", "uploadStepUsed"},
+                  {"countUsed", std::to_string(DataOfflineStep.count_used)}};
     return true;
 }
 

@@ -7,16 +7,16 @@
 
 class UserDataActivity2Base;
 
-// The second list of events, with the season pass, the cup and the rules of the ads. It is fetched about once a
-// minute, and at once when one of the two events is through with its cycle.
+// The second list of events, with the season pass, the cup and the rules of the ads. It is fetched about once
+// a minute, and at once when one of the two events is through with its cycle.
 class NetDataActivity2 {
 public:
     enum EActivityType { SorbelCup = 26, SorbelPass = 28 }; // "event_id"
 
     static NetDataActivity2* getInstance() { return Singleton<NetDataActivity2>::getInstance(); }
 
-    void checkActivityValid();     // every second, before the next one
-    bool tryDownloadAllActivity(); // whether it asked
+    void checkActivityValid();                                // every second, before the next one
+    bool tryDownloadAllActivity();                            // whether it asked
     bool tryDownloadActivity(EActivityType) { return false; } // the server has no request for a single one
     void setDownloadFlag(bool downloaded) { m_downloaded = downloaded; }
     void resetAllActivity(); // the account has changed

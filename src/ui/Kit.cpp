@@ -213,7 +213,7 @@ void perform(Skeleton* skeleton, Name once, Name loop, std::vector<Cue> cues) {
 void follow(Node* node, Skeleton* skeleton, Name boneName, Vec2 offset,
             std::function<void(const engine::Bone&)> also) {
     const engine::Bone* bone = skeleton->bone(boneName);
-    if (!bone) return engine::logLine("No bone %s to follow", std::string(boneName).c_str());
+    if (!bone) return;
     const auto keepUp = [=, figure = Weak(skeleton)](float) {
         Node* parent = node->parent();
         if (!figure || !parent) return;

@@ -30,7 +30,8 @@ protected:
 TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
     start({.level = 120, .events = {"all"}});
     const standin::Query request = server().heard(Kind::FirstList).at(0);
-    EXPECT_EQ(request.number("normalLevelRemain"), CDataGame::getInstance()->getTotalLevelCurrentVersion() - 120);
+    EXPECT_EQ(request.number("normalLevelRemain"),
+              CDataGame::getInstance()->getTotalLevelCurrentVersion() - 120);
     EXPECT_EQ(request.text("completeUnlimitLevel"), "0");
     EXPECT_EQ(request.text("shop_version"), "2");
 
@@ -38,8 +39,9 @@ TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
          {DataCollectedLine.countdown, DataRedeemWithCL.countdown, DataFestivalDiscount.countdown,
           DataDiscountCommon.countdown, DataDiscountHalloween.countdown, DataSorbelTreat.countdown,
           DataActitvityEight.countdown, DataActivityNine.countdown, DataActivityFlippedGifts.countdown,
-          DataOfflineStep.countdown, DataPreventLoss.countdown, DataMomentProps.countdownId, DataPromotion.countdown,
-          DataDailyChallenge.countdown, save().getGameSwitchData().limitTimeIapRecoverId})
+          DataOfflineStep.countdown, DataPreventLoss.countdown, DataMomentProps.countdownId,
+          DataPromotion.countdown, DataDailyChallenge.countdown,
+          save().getGameSwitchData().limitTimeIapRecoverId})
         EXPECT_GT(secondsLeft(countdown), 3600);
     for (const std::string& product : {DataDiscountCommon.identifier, DataActitvityEight.identifier,
                                        DataDiscountHalloween.identifiers.at(1)})
@@ -60,10 +62,16 @@ TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
 TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
     start();
     const std::pair<Fault, bool> cases[] = {
-        {Fault::down(), true},          {Fault::answers("[]", 500), true},   {Fault::answers(""), true},
-        {Fault::answers("[{"), true},   {Fault::answers("errorcode 1"), true}, {Fault::answers("", 404), false},
-        {Fault::answers("[]"), false},  {Fault::answers("{}"), false},
-        {Fault::answers(R"([1, [], {"id": "5", "event_id": "28", "deadline": 9}, {"id": 12}, {"id": 99}])"), false},
+        {Fault::down(), true},
+        {Fault::answers("[]", 500), true},
+        {Fault::answers(""), true},
+        {Fault::answers("[{"), true},
+        {Fault::answers("errorcode 1"), true},
+        {Fault::answers("", 404), false},
+        {Fault::answers("[]"), false},
+        {Fault::answers("{}"), false},
+        {Fault::answers(R"([1, [], {"id": "5", "event_id": "28", "deadline": 9}, {"id": 12}, {"id": 99}])"),
+         false},
     };
     for (const auto& [fault, again] : cases) {
         for (const Kind list : {Kind::FirstList, Kind::SecondList})
@@ -79,8 +87,10 @@ TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
 TEST_F(EventListsTest, aRecordTakesOneEntryUntilItIsReset) {
     start();
     const std::string prepaid = R"({"id": 22, "deadline": 600})";
-    serve(R"({"id": 5, "deadline": 90, "identifier": "first"}, {"id": 5, "deadline": 900, "identifier": "second"},
-             {"id": 8, "identifier": "over"}, {"id": 21, "deadline": -5, "award": "Gold=1"},)" + prepaid);
+    serve(
+        R"({"id": 5, "deadline": 90, "identifier": "first"}, {"id": 5, "deadline": 900, "identifier": "second"},
+             {"id": 8, "identifier": "over"}, {"id": 21, "deadline": -5, "award": "Gold=1"},)" +
+        prepaid);
     const int countdown = save().getGameSwitchData().limitTimeIapRecoverId;
     serve(R"({"id": 21, "deadline": 90, "award": "Gold=2"},)" + prepaid);
     EXPECT_EQ(DataDiscountCommon.identifier, "first");

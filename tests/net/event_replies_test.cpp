@@ -31,7 +31,8 @@ protected:
     static ActivityManager& manager() { return *ActivityManager::getInstance(); }
 
     void send(RequestNetEnum kind, Parameters parameters = {}) {
-        ASSERT_EQ(ServerDataManager::getInstance()->requestNetData(kind, &parameters), ServerDataManager::Sent);
+        ASSERT_EQ(ServerDataManager::getInstance()->requestNetData(kind, &parameters),
+                  ServerDataManager::Sent);
         settle();
     }
 
@@ -59,7 +60,8 @@ constexpr Claim kClaims[] = {
 
 TEST_F(EventRepliesTest, aBadReplyGrantsNothingAndEndsTheWait) {
     start();
-    const std::string awards = R"("award": "Gold=9", "reward": "Gold=9", "level": 1, "level_rank": [["A", 1, 1]]})";
+    const std::string awards =
+        R"("award": "Gold=9", "reward": "Gold=9", "level": 1, "level_rank": [["A", 1, 1]]})";
     const Fault faults[] = {
         Fault::down(),
         Fault::answers(R"({"status": 0, )" + awards, 500),

@@ -40,7 +40,9 @@ protected:
             sign = sign == '(' ? '/' : sign == ')' ? '=' : sign == '.' ? '+' : sign;
         return packed.empty() ? body : unpackText(packed);
     }
-    Json ask(const std::string& script, const std::string& pairs = "") { return Json::parse(post(phone, script, pairs)); }
+    Json ask(const std::string& script, const std::string& pairs = "") {
+        return Json::parse(post(phone, script, pairs));
+    }
 
     Json login(Device& device, const std::string& facebook = "0") {
         const Json reply = Json::parse(post(device, "login", "social_type=Facebook&social_id=" + facebook));
@@ -105,12 +107,14 @@ TEST_F(ServerTest, anAccountFollowsItsBindingUntilItIsDeleted) {
 TEST_F(ServerTest, booksAChangeOnceAndRefusesWhatCannotBePaid) {
     login(phone);
     ask("uploadGoodsChange", R"(goodsChangeRecord={"1735732800000":"Gold=50"})");
-    const Json again = ask("uploadGoodsChange", R"(goodsChangeRecord={"1735732800000":"Gold=50","7":"Gold=-20"})");
+    const Json again =
+        ask("uploadGoodsChange", R"(goodsChangeRecord={"1735732800000":"Gold=50","7":"Gold=-20"})");
     EXPECT_EQ(again["handleTimeId"].write(), "[1735732800000,7]");
     EXPECT_EQ(gold(), 330);
 
     for (const std::string price : {"331", "-5", "much"})
-        EXPECT_EQ(ask("goldChange", "payfor=Goods_1=3&gold=" + price).write(), R"({"code":10001,"gold":330})");
+        EXPECT_EQ(ask("goldChange", "payfor=Goods_1=3&gold=" + price).write(),
+                  R"({"code":10001,"gold":330})");
     EXPECT_EQ(ask("goldChange", "payfor=Goods_1=3&gold=330")["code"].number(), 10000);
     EXPECT_EQ(login(phone)["goods"].write(), R"({"Energy":5,"Gold":0,"Goods_1":3})");
 }
@@ -149,8 +153,9 @@ TEST_F(ServerTest, aSubscriptionPaysDailyWhoeverHoldsIt) {
     EXPECT_EQ(restored["is_award_get"].number(), 2);
     EXPECT_EQ(ask("getProductList", claim)["state"].number(-1), 0);
     Clock::pass(30 * kDay);
-    const Json states = Json::parse(post(tablet, "api_activity_subscription",
-                                         R"(request_type=get_info&original_transaction_ids=["s","unknown"])"));
+    const Json states =
+        Json::parse(post(tablet, "api_activity_subscription",
+                         R"(request_type=get_info&original_transaction_ids=["s","unknown"])"));
     ASSERT_EQ(states["sub_info"].size(), 2);
     EXPECT_EQ(states["sub_info"].at(0)["is_award_get"].number(-1), 0);
 }
@@ -197,7 +202,9 @@ TEST_F(ServerTest, ranksThePlayerAmongTheOthers) {
     const Json friends = ask("api_rank", R"(request_type=friends_rank_star&friends_id=["bob","ann"])");
     EXPECT_EQ(friends["friends_rank_star"].size(), 2);
     EXPECT_EQ(friends["self_rank_level"].number(), 2);
-    EXPECT_EQ(ask("getFriendsPoint", R"(level=1&data={"friends":["bob"]})")["friendsPoint"].at(0).at(1).number(), 900);
+    EXPECT_EQ(
+        ask("getFriendsPoint", R"(level=1&data={"friends":["bob"]})")["friendsPoint"].at(0).at(1).number(),
+        900);
 }
 
 TEST_F(ServerTest, eventsTakeTurnsUnlessSwitched) {

@@ -215,8 +215,12 @@ Files makeSingle(const Picture& picture, Cache& cache) {
         const Surface surface = paint(picture.drawing);
         return toWebp(surface, isBackground(Pixels(surface.get())));
     };
-    return {{picture.name.substr(0, picture.name.rfind('.')) + ".webp",
-             cache.get("single " + picture.drawing.key(), [&] { return at(picture.place, make); })}};
+    const std::string bytes =
+        cache.get("single " + picture.drawing.key(), [&] { return at(picture.place, make); });
+    Files files{{picture.name.substr(0, picture.name.rfind('.')) + ".webp", bytes}};
+    // Patterns are also read without the sprite factory, which changes the ending.
+    if (picture.name.find("singlepot/") != std::string::npos) files[picture.name] = bytes;
+    return files;
 }
 
 Files makeTexture(const std::string& name, const Texture& texture, Cache& cache) {

@@ -30,3 +30,6 @@ std::string UiUtils::transHeadUrl(const std::string& head, bool needConnected) {
     const bool knownIcon = value.starts_with(kIconPrefix) && engine::Frames::find(value);
     return knownIcon || isUsableAddress(value, needConnected) ? value : kFirstIcon;
 }
+
+// WIRE: SpriteEx - UiUtils::getMyHead(defaultImage, size) and updateMyHead(sprite), from the two functions
+// above

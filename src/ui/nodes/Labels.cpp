@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/missing.h"
 #include "core/text/Text.h"
 #include "engine/label.h"
 #include "engine/widgets/button.h"
@@ -50,7 +51,10 @@ std::string shownText(const Text& text, std::string_view font) {
 } // namespace
 
 std::string ui::translated(std::string_view key) {
-    return DataMultiLanguage[std::string(key)].text;
+    const auto found = DataMultiLanguage.find(std::string(key));
+    if (found != DataMultiLanguage.end()) return found->second.text;
+    if (!key.empty()) engine::reportMissing("text", key);
+    return {};
 }
 
 Text ui::plain(std::string_view text) {

@@ -7,13 +7,12 @@
 
 #include "base/names.h"
 #include "engine/font.h"
+#include "ui/nodes/ScreenScale.h"
 
 inline constexpr char Font_TTF_INSANIBU[] = "INSANIBU.TTF";
 inline constexpr char Font_TTF_FZCY[] = "Font_FZCY.ttf";
 inline constexpr char Font_SYS_ArialBoldMT[] = "Arial-BoldMT";
 inline constexpr char Font_SYS_HelveticaBold[] = "Helvetica-Bold";
-
-inline constexpr float AUTORES_SCALE = 0.75f; // pixels of a picture for each unit of the design
 
 namespace ui {
 

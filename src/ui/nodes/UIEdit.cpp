@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/missing.h"
 #include "ui/nodes/WbxButton.h"
 
 namespace json = engine::json;
@@ -73,8 +74,7 @@ void CUIEdit::updateEditableUI(std::string_view name, Node* parent) {
         if (marks[i].toCorner) entry.x = entry.y = kCorner;
         apply(entry);
     }
-    if (!name.empty() && marks.size() > group->entries.size())
-        engine::logOnce(name, "layout missing or too short: %s", group->name.c_str());
+    if (!name.empty() && marks.size() > group->entries.size()) engine::reportMissing("layout", name);
 }
 
 void CUIEdit::matchEntriesToMarks(SEdtGoup& group) {

@@ -26,8 +26,8 @@ bool GoldConsumeLayer::init() {
     setName("GoldConsumeLayer");
     m_resultPanel = Ui{this}.picture("single/ice_pink_cream_bg.png").at(VisibleRect::center()).shown(false);
     m_resultPanel.named("level_information_box").layout("panel");
-    m_resultPanel.picture("operate_result_failed.png").layout("contentSpr");
-    m_reason = m_resultPanel.field(kStoreUnavailable, kReason, {700, 150}).layout("labContent");
+    const auto content = m_resultPanel.picture("operate_result_failed.png").layout("contentSpr");
+    m_reason = content.field(kStoreUnavailable, kReason, {700, 150}).layout("labContent");
     m_resultPanel.button("common_btn_green_2.png", [this] { onClickBtnConfirm(); })
         .title("currency_ok", kButtonText, {185, 116})
         .layout("confirmBtn");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "ads/AdsControler.h"
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/Singleton.h"
@@ -197,7 +198,7 @@ void VoiceControl::resumeMusicSilence() {
 
 void VoiceControl::setMusicEnable(bool on) {
     if (flip(m_musicOn, on, kMusicKey)) on ? resumeMusic() : pauseMusic();
-    // WIRE: AdsControler::setAudioMuted(!on) - ads are as silent as the music
+    AdsControler::getInstance()->setAudioMuted(!on);
 }
 
 void VoiceControl::setEffectEnable(bool on) {

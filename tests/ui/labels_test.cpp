@@ -1,0 +1,104 @@
+#include "tests/ui/stage_test.h"
+#include "ui/nodes/RefreshLanguageUI.h"
+
+using namespace ui;
+
+namespace {
+
+using LabelsTest = StageTest;
+
+TEST_F(LabelsTest, theLanguageDecidesOnSizeAndCapitals) {
+    const struct {
+        UiUtils::Language language;
+        const char *font, *shown;
+        float size;
+    } cases[] = {{UiUtils::EN, Font_TTF_INSANIBU, "é go\nnow", 50},
+                 {UiUtils::ES, Font_TTF_INSANIBU, "é GO\nNOW", 40},
+                 {UiUtils::ES, Font_SYS_ArialBoldMT, "é go\nnow", 50},
+                 {UiUtils::DE, Font_TTF_FZCY, "é go\nnow", 40},
+                 {UiUtils::JP, Font_TTF_INSANIBU, "é go\nnow", 40},
+                 {UiUtils::FR, "", "é go\nnow", 40}};
+    DataMultiLanguage["go"].text = "é go\\nnow";
+    for (const auto& [language, font, shown, size] : cases) {
+        UiUtils::CurLanguage = language;
+        const Label* label = UiUtils::createLabel("go", {.font = font, .size = 50});
+        EXPECT_EQ(label->string(), shown) << language << font;
+        EXPECT_FLOAT_EQ(label->fontSize(), size) << language << font;
+    }
+}
+
+TEST_F(LabelsTest, fieldsGetTheirLineHeightOnlyWithTheGamesOwnFonts) {
+    const auto secondLine = [this] {
+        const auto height = [this](Name text) {
+            return scene().field(plain(text), {}, {500, 0}, 45)->contentSize().height;
+        };
+        return height("a\nb") - height("a");
+    };
+    EXPECT_NEAR(secondLine(), 67, 0.01);
+    UiUtils::CurLanguage = UiUtils::FR;
+    EXPECT_NEAR(secondLine(), engine::Font::get("")->lineHeight(32), 1);
+}
+
+TEST_F(LabelsTest, aLongTitleShrinksToItsButton) {
+    addFrame("button.png", 200, 80);
+    const auto title = [](Name text) {
+        return titleOf(UiUtils::createWbxButton("button.png", {}, plain(text), {}));
+    };
+    EXPECT_EQ(title("OK")->scale(), 1);
+    EXPECT_NEAR(title("A very long way to say yes")->box().size.width, 160, 0.01);
+}
+
+TEST_F(LabelsTest, registeredLabelsFollowTheLanguageUnlessTheyWereDropped) {
+    struct : RefreshLanguageUI {
+    } screen;
+    DataMultiLanguage["play"].text = "Play";
+    const auto kept = scene().add(screen.createRefreshTextFieldWithInfo("play", {}, {{300, 100}}));
+    Label* dropped = screen.createRefreshLabelWithInfo("play", {});
+    kit.frame();
+
+    UiUtils::CurLanguage = UiUtils::FR;
+    DataMultiLanguage["play"].text = "Jouer";
+    screen.refreshLanguageLabels();
+    EXPECT_EQ(kept->string(), "JOUER");
+    EXPECT_EQ(kept->contentSize(), (Size{300, 100}));
+    EXPECT_EQ(dropped->string(), "Play");
+}
+
+TEST(TextFormat, fillsInOnlyWhatFits) {
+    EXPECT_EQ(filled("%s has %d", std::string("Ann"), 3), "Ann has 3");
+    EXPECT_EQ(filled("50% off%% %d%", 7), "50off 7");
+    EXPECT_EQ(filled("%s|%d|%s%n", 1, 2), "|2|");
+    EXPECT_EQ(filled("%d%折", 5), "5折");
+    EXPECT_EQ(UiUtils::strTransTime("1.5") + UiUtils::strTransTime("0.25") + UiUtils::strTransTime("2"),
+              "1h30m15m2h");
+}
+
+TEST(TextFormat, neverCutsACharacter) {
+    const struct {
+        const char* text;
+        size_t budget;
+        const char* clipped;
+    } cases[] = {{"abcdefghijkl", 12, "abcdefghijkl"},
+                 {"abcdefghijklm", 12, "abcdefghijkl..."},
+                 {"一二三四五", 12, "一二三四..."},
+                 {"一二三", 4, "一二..."},
+                 {"ééé", 3, "éé..."},
+                 {"😀😀", 1, "😀..."},
+                 {"abc", 0, "abc"},
+                 {"ab\xE4", 3, "ab\xE4"}};
+    for (const auto& [text, budget, clipped] : cases)
+        EXPECT_EQ(UiUtils::clippingString(text, budget), clipped);
+
+    std::vector<std::string> words;
+    for (int at = 0; at != -1;)
+        words.push_back(UiUtils::clippingOneWord("ab  déjà cd一二 x  ", at, at));
+    EXPECT_THAT(words, ElementsAre("ab  ", "déjà ", "cd一", "二", " x  "));
+}
+
+TEST(TextFormat, splitsAtAnyOfTheDelimiters) {
+    std::vector<int> numbers{9};
+    VisibleRect::stringToIntVector(",1,, -2;x;3a,", numbers, ",;");
+    EXPECT_THAT(numbers, ElementsAre(1, -2, 0, 3));
+}
+
+} // namespace

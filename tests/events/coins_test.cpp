@@ -110,7 +110,7 @@ TEST_F(CoinsTest, TheGateGoesByStoreConsentAndLevel) {
     entryOf("coin_goods")["open_level"] = 21;
     begin();
     const auto gate = [&](int channel) {
-        G_IapChannel = decltype(G_IapChannel)(channel);
+        G_IapChannel = channel;
         return std::string(shop.checkConsentAgreement() ? "open" : "shut") + (shop.checkLock() ? ", locked" : "");
     };
     EXPECT_EQ(gate(0), "open, locked");

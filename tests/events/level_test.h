@@ -3,6 +3,7 @@
 #include "board/config/MissionTypes.h"
 #include "events/Moments.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "tests/events/playing_test.h"
 
 // A player whose levels go through the moments as the level's scene takes them.
@@ -12,6 +13,7 @@ protected:
 
     // Level 0: the newest of the map.
     Moments::StartGoods begin(StageTypeEnum type = StageType_Normal, int level = 0) {
+        CDataGame::getInstance()->tryLoadStageDifficultTag();
         Play_StageType = type;
         Play_LevelID = level > 0 ? level : save().getCurrentMaxUnlockLevel();
         Moments::levelChosen(type, Play_LevelID);
@@ -38,7 +40,8 @@ protected:
         {
             Transaction whole(save().getSqliteDataSave());
             if (Play_StageType == StageType_Normal)
-                Moments::mapLevelWon(stars, save().completeStage(Play_LevelID, kScore, stars, DataGameOver.failedAttempts));
+                Moments::mapLevelWon(
+                    stars, save().completeStage(Play_LevelID, kScore, stars, DataGameOver.failedAttempts));
             if (Play_StageType == StageType_ActivityNine) Moments::nineLevelWon(stars, kScore);
             if (Play_StageType == StageType_Unlimit) Moments::endlessLevelWon(stars);
             Moments::anyLevelWon();
@@ -77,9 +80,7 @@ protected:
     }
 
     // Goods that have come since countFromHere().
-    int gained(const std::string& key) {
-        return save().getFixedIdGoodsCount(key) - m_before[key];
-    }
+    int gained(const std::string& key) { return save().getFixedIdGoodsCount(key) - m_before[key]; }
     void countFromHere() { m_before = save().getPlayerInfo().goodsCounts; }
 
 private:

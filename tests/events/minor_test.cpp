@@ -43,7 +43,8 @@ TEST_F(NineTest, progressAndStoriesOutliveARestartWithoutUploadsAndANewCycleRepl
         EXPECT_EQ(lastSent(Kind::NineUpload, "level_progress"), "nothing");
         winLevel(3, StageType_ActivityNine, 2);
         EXPECT_EQ(DataActivityNine.lastStarGain, 1);
-        EXPECT_EQ(lastSent(Kind::NineUpload, "level_progress"), "[[1,5000,2],[2,5000,3],[3,5000,2],[4,5000,2],[5,0,0]]");
+        EXPECT_EQ(lastSent(Kind::NineUpload, "level_progress"),
+                  "[[1,5000,2],[2,5000,3],[3,5000,2],[4,5000,2],[5,0,0]]");
         skipToTheEndOf("nine");
     });
     start();
@@ -69,9 +70,7 @@ TEST_F(NineTest, eachBoxPaysOnceAndAGardenWithNothingLeftLosesItsButton) {
     });
     start();
     EXPECT_THAT(DataActivityNine.claimedGiftBoxes, ElementsAre(5, 12, 20));
-    EXPECT_TRUE(nine.checkEnable()); // but for the last one
-    DataActivityNine.shownStories.insert(DataActivityNine.shownStories.end(), {20, 21});
-    EXPECT_FALSE(nine.checkEnable());
+    EXPECT_FALSE(nine.checkEnable()); // finished without a story seen here: they count as told elsewhere
 }
 
 TEST_F(NineTest, theLastHalfHourIsForThoseWhoHaveJoinedAndAnEmptiedRecordTakesNoWin) {

@@ -13,9 +13,10 @@ namespace {
 class MomentsTest : public LevelTest {
 protected:
     void startWithAll() {
-        start({.level = 61, .events = {"all"}});
+        startWithJigsawPictures(61, {"all"});
         UserDataActivityChase::getInstance()->recordShowStartLayer();
         UserDataActivityCooking::getInstance()->completeOrder(0, false);
+        jigsaw.recordShowPostLayer();
         pass.refresuOldDataStep();
         settle();
     }
@@ -29,7 +30,7 @@ protected:
                 {"chase", DataChase.total_level},
                 {"treat", ActivityManager::getInstance()->getSorbelTreatCurrentLevel()},
                 {"jigsaw", DataJigsaw.star},
-                {"pass", DataSorbelPass.score},
+                {"pass", DataSorbelPass.level * 1000 + DataSorbelPass.score},
                 {"cup", DataSorbelCup.score}};
     }
 };

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/files.h"
 #include "base/json.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -15,8 +16,8 @@
 #include "storage/Transaction.h"
 #include "tests/rig/state_test.h"
 
-// A player who wins levels while the pass, the coin events or the collections run, and hears what their screens
-// would hear.
+// A player who wins levels while the pass, the coin events or the collections run, and hears what their
+// screens would hear.
 class PlayingTest : public StateTest, public dk::MessageObserver {
 protected:
     enum Heard { Nothing, WithoutData, WithData };
@@ -56,6 +57,16 @@ protected:
         settle();
     }
 
+    void startWithJigsawPictures(int level, const std::vector<std::string>& events) {
+        start({.level = level, .events = events, .loggedIn = false});
+        const std::string pictures = home() + "pictures/";
+        engine::Files::makeFolders(pictures);
+        for (const char* part : {"help", "content", "post_content"})
+            engine::Files::write(pictures + "jigsawex_1_" + part + ".webp", std::string_view("picture"));
+        engine::Files::addSearchPath(pictures);
+        logIn();
+    }
+
     standin::Json& entryOf(const std::string& event) { return server().offer("events/" + event)["entry"]; }
     void skipToTheEndOf(const std::string& event) { skip(server().event(event).cycle().left + 1); }
 
@@ -67,12 +78,13 @@ protected:
 
     // Ways in which a request fails without the server booking anything.
     static std::vector<Fault> failures() {
-        return {Fault::down(),
-                Fault::answers("{}", 500),
-                Fault::answers("errorcode 5"),
-                Fault::answers("[]"),
-                Fault::answers(R"({"status":"0","award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})"),
-                Fault::answers(R"({"status":77,"award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})")};
+        return {
+            Fault::down(),
+            Fault::answers("{}", 500),
+            Fault::answers("errorcode 5"),
+            Fault::answers("[]"),
+            Fault::answers(R"({"status":"0","award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})"),
+            Fault::answers(R"({"status":77,"award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})")};
     }
 
     UserDataActivitySorbelPass& pass = *UserDataActivitySorbelPass::getInstance();

@@ -31,10 +31,12 @@ TEST_F(ChaseTest, lossesLetHerRunAndACatchPaysOnce) {
     earlierRun([&] {
         startRace();
         EXPECT_EQ(lastSent(Kind::ChaseUpload, "player_data"),
-                  "{\n    \"cur_stage\": 1,\n    \"dest_level\": 31,\n    \"loss_count\": 0,\n    \"total_level\": 0,\n"
+                  "{\n    \"cur_stage\": 1,\n    \"dest_level\": 31,\n    \"loss_count\": 0,\n    "
+                  "\"total_level\": 0,\n"
                   "    \"flag_start\": true,\n    \"flag_finish\": false\n}");
         server().setFault(Kind::ChaseUpload, Fault::down());
-        for (const auto warning : {chase.CatchMissed, chase.SheKeepsHerRun, chase.NoWarning}) { // she has two moves
+        for (const auto warning :
+             {chase.CatchMissed, chase.SheKeepsHerRun, chase.NoWarning}) { // she has two moves
             begin();
             EXPECT_EQ(chase.checkShowFailLayer(), warning);
             giveUp();
@@ -117,7 +119,8 @@ protected:
 
     // Its orders are 3, a timed 4 and 5, with a target of 100.
     void startAtSecondLevel() {
-        entryOf("cooking").merge({{"cooking_client_data", {{"cur_level", 2}}}, {"chess_collected", Json::list({500, 500, 500})}});
+        entryOf("cooking").merge(
+            {{"cooking_client_data", {{"cur_level", 2}}}, {"chess_collected", Json::list({500, 500, 500})}});
         start({.level = 30, .events = {"cooking"}});
         countFromHere();
     }
@@ -134,7 +137,8 @@ TEST_F(CookingTest, onlyNewWinsBringMaterialsAndOnlyAfterTheFirstOrder) {
     cooking.completeOrder(0, false);
     cooking.completeOrder(0, false);
     settle();
-    EXPECT_EQ(lastSent(Kind::CookingUpload, "cooking_client_data"), R"({"cur_level": 1,"score": 10,"order_finish":[1,0,0]})");
+    EXPECT_EQ(lastSent(Kind::CookingUpload, "cooking_client_data"),
+              R"({"cur_level": 1,"score": 10,"order_finish":[1,0,0]})");
     EXPECT_FALSE(cooking.checkTipInfo());
     EXPECT_FALSE(cooking.tryChallenge(StageType_Normal, 29));
 
@@ -177,7 +181,8 @@ TEST_F(CookingTest, aTimerRunsOverARestartAndAFillerMakesUpForItsBonus) {
     settle();
     EXPECT_TRUE(cooking.tryLevelUp());
     EXPECT_EQ(gained("Gold"), 30);
-    EXPECT_EQ(row("activity_cooking", "cur_level, cur_score, order_timeid, order_finish"), "3|0|[-1]|[0,0,0,0]");
+    EXPECT_EQ(row("activity_cooking", "cur_level, cur_score, order_timeid, order_finish"),
+              "3|0|[-1]|[0,0,0,0]");
     run(70);
     EXPECT_EQ(goodsDifference(), "");
 }
@@ -201,8 +206,10 @@ TEST_F(CookingTest, coinsBeyondTheTargetFinishTheLevelAfterAKillAndTheLastLevelE
 TEST_F(CookingTest, anEntryThatOneCannotCookWithSwitchesItOff) {
     start({.level = 30});
     const auto shows = [&](const std::string& orders, const std::string& levels) {
-        cooking.parseActivityData(json(R"({"deadline":99999,"cooking_client_data":{"order_finish":[]},"chess_collected":[1],
-            "cooking_config":{"order_config":)" + orders + R"(,"levels":)" + levels + "}}"));
+        cooking.parseActivityData(
+            json(R"({"deadline":99999,"cooking_client_data":{"order_finish":[]},"chess_collected":[1],
+            "cooking_config":{"order_config":)" +
+                 orders + R"(,"levels":)" + levels + "}}"));
         cooking.checkTipInfo();
         return cooking.checkShowIcon();
     };

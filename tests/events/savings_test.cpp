@@ -28,9 +28,10 @@ TEST_F(DailyTasksTest, countsOutliveARestartAreClaimedAndEndWithTheDay) {
     });
     start();
     countFromHere();
-    EXPECT_EQ(storedCounts(),
-              "pass_level=2+success_pass_level=1+eliminate_red=120+synthetic_rocket=8+prop_before_level=0+watch_ad=0");
-    EXPECT_THAT(lastSent(Kind::DailyTasksUpload, "tasks"), testing::StartsWith(R"([{"id":"pass_level","count":2},{"id")"));
+    EXPECT_EQ(storedCounts(), "pass_level=2+success_pass_level=1+eliminate_red=120+synthetic_rocket=8+prop_"
+                              "before_level=0+watch_ad=0");
+    EXPECT_THAT(lastSent(Kind::DailyTasksUpload, "tasks"),
+                testing::StartsWith(R"([{"id":"pass_level","count":2},{"id")"));
     EXPECT_TRUE(daily.checkPostLayer());
     daily.recordShowLayer();
     EXPECT_FALSE(daily.checkPostLayer());
@@ -61,7 +62,10 @@ TEST_F(DailyTasksTest, statisticsCountOnlyOnTheMapAndInTheEndlessMode) {
         {"task_id":"synthetic_prop_2","target":9},{"task_id":"synthetic_boom","target":9}]}})"));
     for (const StageTypeEnum type : {StageType_Daily, StageType_ActivityNine, StageType_Unlimit}) {
         Play_StageType = type;
-        gather({{StatisticBombMade, 2}, {StatisticColorMade, 1}, {StatisticFishWithBomb, 1}, {StatisticColorWithLine, 1}});
+        gather({{StatisticBombMade, 2},
+                {StatisticColorMade, 1},
+                {StatisticFishWithBomb, 1},
+                {StatisticColorWithLine, 1}});
     }
     EXPECT_EQ(storedCounts(), "synthetic_boom=2+synthetic_prop=3+synthetic_prop_2=1+synthetic_boom=0");
 }
@@ -166,11 +170,11 @@ TEST_F(PiggyBankTest, newWinsFillItAndAPurchaseEmptiesIt) {
         EXPECT_EQ(pig.getIncreaseGold(), 180);
         winLevel(3, StageType_Normal, 29);
         EXPECT_FALSE(pig.checkShowPiggyLayer());
-        buy();
-        EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_StoreUnavailable);
     });
     start();
     EXPECT_EQ(lastSent(Kind::PiggyUpload, "savedGold"), "240");
+    buy(); // too early
+    EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_StoreUnavailable);
     pig.recordShowLayer();
     fill();
     EXPECT_EQ(pig.getCurGold(), 2400);

@@ -40,10 +40,12 @@ TEST_F(StoriesTest, thePackHasEverySceneThatTheServersEventsAskForInEveryLanguag
         std::vector<int> decorations;
         for (const int level : garden.getStoryInLevel()) {
             expectTold(garden, garden.getSceneInfo(level));
-            if (garden.checkChangeBgWithLevel(level) > 0) decorations.push_back(garden.checkChangeBgWithLevel(level));
+            if (garden.checkChangeBgWithLevel(level) > 0)
+                decorations.push_back(garden.checkChangeBgWithLevel(level));
         }
         EXPECT_THAT(decorations, ElementsAre(1, 2, 3));
-        for (const auto kind : {chase.GuidanceAtStage, chase.GuidanceAtDialogues, chase.GirlMove, chase.FinishZero})
+        for (const auto kind :
+             {chase.GuidanceAtStage, chase.GuidanceAtDialogues, chase.GirlMove, chase.FinishZero})
             expectTold(chase, chase.getSceneInfo(kind, 1));
         for (const auto kind : {chase.GetGiftBefor, chase.GetGiftAfter, chase.Finish})
             for (int round = 1; round <= rounds; ++round)
@@ -52,9 +54,11 @@ TEST_F(StoriesTest, thePackHasEverySceneThatTheServersEventsAskForInEveryLanguag
 }
 
 TEST_F(StoriesTest, theGardenSkipsWhatItsFilesLack) {
-    ship({{"StoryGarden_scene.json", R"([{"id":1,"level":9,"dialogues":3},{"id":2,"level":3,"dialogues":1,"changebg":2},
+    ship({{"StoryGarden_scene.json",
+           R"([{"id":1,"level":9,"dialogues":3},{"id":2,"level":3,"dialogues":1,"changebg":2},
                                          {"id":3,"level":4,"dialogues":2},7])"},
-          {"StoryGarden_dialogues.json", R"([{"id":"1_1","npc":"2_4+1_7+3_8+3","textcolor":16711680},{"id":"1_3"},{"id":"2_1"}])"},
+          {"StoryGarden_dialogues.json",
+           R"([{"id":"1_1","npc":"2_4+1_7+3_8+3","textcolor":16711680},{"id":"1_3"},{"id":"2_1"}])"},
           {"StoryGarden_coord.json", R"([{"id":4,"x":-150},{"id":7,"x":120}])"},
           {"StoryGarden_MultiLanguage_EN.json", R"([{"1_1":"old"},{"1_1":"Hello","1_3":"ignored"},{},3])"}});
     Texts::CurLanguage = Texts::ES;
@@ -88,7 +92,8 @@ TEST_F(StoriesTest, theFairyNeverRepeatsHerselfAndCountsTheCatches) {
         EXPECT_EQ(lines + std::exchange(before, lines), 4u);
     }
     for (const int catches : {1, 3, 4})
-        EXPECT_EQ(chase.textOf(*chase.getSceneInfo(chase.Finish, catches)->lines[0]), std::to_string(catches) + " times, %s");
+        EXPECT_EQ(chase.textOf(*chase.getSceneInfo(chase.Finish, catches)->lines[0]),
+                  std::to_string(catches) + " times, %s");
     EXPECT_EQ(chase.getSceneInfo(chase.Finish, 5)->lines.size(), 2u);
     EXPECT_FALSE(chase.getSceneInfo(chase.Finish, 6));
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <vector>
 
 #include <rapidjson/error/en.h>
 #include <rapidjson/stringbuffer.h>
@@ -99,10 +100,29 @@ std::string getText(const Value& object, std::string_view key, std::string_view 
     return toText(member(object, key), otherwise);
 }
 
+// With a list of its own in place of the stack, as what was parsed may nest to any depth.
 std::string write(const Value& value) {
     rapidjson::StringBuffer text;
     rapidjson::Writer<rapidjson::StringBuffer> writer(text);
-    value.Accept(writer);
+    std::vector<std::pair<const Value*, rapidjson::SizeType>> open; // and how much of it is written
+    const auto begin = [&](const Value& next) {
+        if (!next.IsObject() && !next.IsArray()) return next.Accept(writer);
+        open.emplace_back(&next, 0);
+        return next.IsObject() ? writer.StartObject() : writer.StartArray();
+    };
+    for (bool good = begin(value); good && !open.empty();) {
+        const Value& holder = *open.back().first;
+        const rapidjson::SizeType index = open.back().second++;
+        if (index == (holder.IsObject() ? holder.MemberCount() : holder.Size())) {
+            good = holder.IsObject() ? writer.EndObject() : writer.EndArray();
+            open.pop_back();
+        } else if (holder.IsObject()) {
+            const auto entry = holder.MemberBegin() + index;
+            good = begin(entry->name) && begin(entry->value);
+        } else {
+            good = begin(holder[index]);
+        }
+    }
     return {text.GetString(), text.GetSize()};
 }
 

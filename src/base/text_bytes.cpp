@@ -1,28 +1,32 @@
 #include "base/text_bytes.h"
 
+#include <cerrno>
 #include <charconv>
+#include <clocale>
+#include <cmath>
+#include <cstdlib>
 
 namespace engine {
 
-namespace {
-
-template <class T>
-std::optional<T> readWhole(std::string_view text) {
+std::optional<int64_t> wholeNumber(std::string_view text) {
     if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    T value{};
+    int64_t value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
     return value;
 }
 
-} // namespace
-
-std::optional<int64_t> wholeNumber(std::string_view text) {
-    return readWhole<int64_t>(text);
-}
-
+// The phone's standard library has no from_chars for fractions.
 std::optional<double> anyNumber(std::string_view text) {
-    return readWhole<double>(text);
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    if (text.empty() || text.find_first_of(" \t\n\v\f\rxX") != std::string_view::npos) return std::nullopt;
+    const std::string digits(text);
+    char* end = nullptr;
+    errno = 0;
+    const double value = strtod_l(digits.c_str(), &end, plain);
+    const bool outOfRange = errno == ERANGE && (value == 0 || std::isinf(value));
+    if (outOfRange || end != digits.c_str() + digits.size()) return std::nullopt;
+    return value;
 }
 
 std::string numberText(double value) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -48,8 +49,8 @@ public:
 
     float lineHeight(float fontSize) const;
     float ascent(float fontSize) const; // from the top of a line to its base line
-    // Breaks at blanks, between Chinese and Japanese signs and at line feeds; a word too long is cut. A
-    // broken character at the end is left out.
+    // Breaks at blanks, between Chinese and Japanese signs, between Thai words and at line feeds; a word too
+    // long is cut. A broken character at the end is left out.
     void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;
     Size measure(std::string_view text, float fontSize, const TextBox& box = {}) const;
 
@@ -76,6 +77,9 @@ struct GlyphPicture {
 class Glyphs {
 public:
     static const GlyphPicture& get(FontFile* file, uint32_t index, const GlyphLook& look);
+    // The glyphs of a line as pictures that don't overlap, for colours through which one can see. Places are
+    // whole pixels, y up; the pictures' places count from the same origin.
+    static std::vector<GlyphPicture> joined(std::span<const PlacedGlyph> line, const GlyphLook& look);
     // Lays one over a picture, without the pages. `base`: pixels, from the upper left corner.
     static void paint(Image& image, Vec2 base, Color4B colour, FontFile* file, uint32_t index,
                       const GlyphLook& look);

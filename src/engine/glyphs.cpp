@@ -3,7 +3,9 @@
 #include <GLES2/gl2.h>
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
+#include <map>
 #include <unordered_map>
 
 #include "engine/counters.h"
@@ -22,6 +24,7 @@ namespace {
 constexpr int kSide = 1024;      // of a page, pixels
 constexpr size_t kMostPages = 8; // then they start anew
 constexpr int kMargin = 1;       // so that neighbours don't shine in
+constexpr int kRim = 1;          // of a strip, pixels
 
 // The coverage of one glyph.
 struct Mask {
@@ -88,8 +91,16 @@ struct Key {
     FontFile* file;
     uint32_t index;
     int size, outline, blur; // in 1/64 pixels
-    bool operator==(const Key&) const = default;
+    auto operator<=>(const Key&) const = default;
 };
+
+// A glyph in an upright strip of a line: pixels from the strip's left edge and from its base line.
+struct Share {
+    Key key;
+    int x, y;
+    auto operator<=>(const Share&) const = default;
+};
+using Strip = std::pair<int, std::vector<Share>>; // its width, and all that reaches into it
 
 struct KeyHash {
     size_t operator()(const Key& key) const {
@@ -103,6 +114,8 @@ struct KeyHash {
 struct Shelf {
     std::vector<Ptr<Page>> pages;
     std::unordered_map<Key, GlyphPicture, KeyHash> glyphs;
+    std::unordered_map<Key, Mask, KeyHash> masks; // of the glyphs in strips
+    std::map<Strip, GlyphPicture> strips;
     uint32_t edition = 1;
 };
 
@@ -187,7 +200,65 @@ void startAnew(Shelf& all) {
     }
     all.pages.clear();
     all.glyphs.clear();
+    all.strips.clear();
     ++all.edition;
+}
+
+// `rim`: columns at both sides that are stored but not shown.
+GlyphPicture shelve(Shelf& all, const Mask& mask, int rim) {
+    if (mask.width == 0 || mask.width >= kSide || mask.height >= kSide) return {};
+    int x = 0, y = 0;
+    if (all.pages.empty() || !all.pages.back()->place(mask, x, y)) {
+        if (all.pages.size() == kMostPages) startAnew(all);
+        all.pages.push_back(make<Page>());
+        all.pages.back()->place(mask, x, y);
+    }
+    const auto fraction = [](int pixels) { return static_cast<float>(pixels) / kSide; };
+    const int width = mask.width - 2 * rim;
+    return {all.pages.back().get(),
+            {float(mask.left + rim), float(mask.top - mask.height), float(width), float(mask.height)},
+            {fraction(x + rim), fraction(y), fraction(width), fraction(mask.height)}};
+}
+
+const Mask& maskOf(const Key& key) {
+    const auto [known, isNew] = shelf().masks.try_emplace(key);
+    if (isNew) {
+        ++counters.newGlyphs;
+        known->second = render(key);
+    }
+    return known->second;
+}
+
+// Each pixel is as covered as by the glyph that covers it most. The rim keeps the seams from showing when
+// the picture is stretched.
+Mask united(const Strip& strip) {
+    const auto& [width, shares] = strip;
+    int top = INT_MIN, bottom = INT_MAX;
+    for (const Share& share : shares) {
+        const Mask& mask = maskOf(share.key);
+        top = std::max(top, share.y + mask.top);
+        bottom = std::min(bottom, share.y + mask.top - mask.height);
+    }
+    Mask all{-kRim, top, width + 2 * kRim, top - bottom, {}};
+    all.alpha.resize(size_t(all.width) * all.height);
+    for (const Share& share : shares) {
+        const Mask& mask = maskOf(share.key);
+        const int right = share.x + mask.left + kRim, down = top - share.y - mask.top;
+        for (int row = 0; row < mask.height; ++row)
+            for (int column = std::max(0, -right); column < std::min(mask.width, all.width - right);
+                 ++column) {
+                uint8_t& pixel = all.alpha[size_t(row + down) * all.width + column + right];
+                pixel = std::max(pixel, mask.alpha[size_t(row) * mask.width + column]);
+            }
+    }
+    return all;
+}
+
+GlyphPicture pictureOf(const Strip& strip) {
+    Shelf& all = shelf();
+    if (const auto known = all.strips.find(strip); known != all.strips.end()) return known->second;
+    const GlyphPicture picture = shelve(all, united(strip), kRim);
+    return all.strips[strip] = picture;
 }
 
 } // namespace
@@ -218,19 +289,45 @@ const GlyphPicture& Glyphs::get(FontFile* file, uint32_t index, const GlyphLook&
     Mask mask = render(key);
     const int radius = key.blur > 0 ? std::max(key.blur / 128, 1) : 0;
     if (radius > 0 && mask.width > 0) mask = blurred(mask, radius);
-    if (mask.width == 0 || mask.width >= kSide || mask.height >= kSide) return all.glyphs[key];
+    const GlyphPicture picture = shelve(all, mask, 0);
+    return all.glyphs[key] = picture;
+}
 
-    int x = 0, y = 0;
-    if (all.pages.empty() || !all.pages.back()->place(mask, x, y)) {
-        if (all.pages.size() == kMostPages) startAnew(all);
-        all.pages.push_back(make<Page>());
-        all.pages.back()->place(mask, x, y);
+// The line is cut through the middle of each glyph. So a strip mostly holds the halves of two, and comes
+// again wherever that pair does.
+std::vector<GlyphPicture> Glyphs::joined(std::span<const PlacedGlyph> line, const GlyphLook& look) {
+    struct Inked {
+        Share share;
+        int from, to;
+    };
+    std::vector<Inked> inked;
+    std::vector<int> cuts;
+    for (const PlacedGlyph& glyph : line) {
+        const Key key{glyph.file, glyph.index, steps(look.pixelSize), steps(look.outline), 0};
+        const Mask& mask = maskOf(key);
+        if (mask.width == 0) continue;
+        const auto x = static_cast<int>(glyph.place.x), y = static_cast<int>(glyph.place.y);
+        inked.push_back({{key, x, y}, x + mask.left, x + mask.left + mask.width});
+        cuts.push_back(x + mask.left + mask.width / 2);
     }
-    const auto fraction = [](int pixels) { return static_cast<float>(pixels) / kSide; };
-    return all.glyphs[key] = {
-               all.pages.back().get(),
-               {float(mask.left), float(mask.top - mask.height), float(mask.width), float(mask.height)},
-               {fraction(x), fraction(y), fraction(mask.width), fraction(mask.height)}};
+    if (inked.empty()) return {};
+    cuts.push_back(std::ranges::min(inked, {}, &Inked::from).from);
+    cuts.push_back(std::ranges::max(inked, {}, &Inked::to).to);
+    std::ranges::sort(cuts);
+
+    std::vector<GlyphPicture> pictures;
+    const int base = inked.front().share.y;
+    for (size_t i = 1; i < cuts.size(); ++i) {
+        const int left = cuts[i - 1], right = cuts[i];
+        Strip strip{right - left, {}};
+        for (const auto& [share, from, to] : inked)
+            if (from < right + kRim && to > left - kRim)
+                strip.second.push_back({share.key, share.x - left, share.y - base});
+        if (left == right || strip.second.empty()) continue;
+        pictures.push_back(pictureOf(strip));
+        pictures.back().place.origin += Vec2{float(left), float(base)};
+    }
+    return pictures;
 }
 
 } // namespace engine

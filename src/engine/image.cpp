@@ -18,11 +18,62 @@ bool startsWith(const Bytes& file, std::string_view text, size_t at = 0) {
     return file.size() >= at + text.size() && std::memcmp(file.data() + at, text.data(), text.size()) == 0;
 }
 
-Loader loaderFor(const Bytes& file) {
-    if (startsWith(file, "\x89PNG")) return IMG_LoadPNG_RW;
-    if (startsWith(file, "\xff\xd8\xff")) return IMG_LoadJPG_RW;
-    if (startsWith(file, "RIFF") && startsWith(file, "WEBP", 8)) return IMG_LoadWEBP_RW;
-    return nullptr;
+// Bytes beyond the end of the file count as 0.
+int64_t bigEndian(const Bytes& file, size_t at, size_t count) {
+    int64_t number = 0;
+    for (size_t i = at; i < at + count; ++i)
+        number = number << 8 | (i < file.size() ? file[i] : 0);
+    return number;
+}
+
+int64_t littleEndian(const Bytes& file, size_t at, size_t count) {
+    int64_t number = 0;
+    for (size_t i = 0; i < count; ++i)
+        number |= bigEndian(file, at + i, 1) << 8 * i;
+    return number;
+}
+
+// What a file says of itself before anything is decoded.
+struct Head {
+    Loader load = nullptr;
+    int64_t width = 0, height = 0;
+};
+
+// The size stands in the first segment that starts a frame.
+Head jpgHead(const Bytes& file) {
+    for (size_t at = 2; at + 1 < file.size() && file[at] == 0xff;) {
+        const uint8_t mark = file[at + 1];
+        if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc)
+            return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
+        if (mark < 0xc0 || (mark >= 0xd0 && mark <= 0xda)) break; // none of these belongs before it
+        at += mark == 0xff ? 1 : 2 + static_cast<size_t>(bigEndian(file, at + 2, 2));
+    }
+    return {};
+}
+
+Head webpHead(const Bytes& file) {
+    constexpr int64_t kSide = 0x3fff; // fourteen bits
+    if (startsWith(file, "VP8X", 12))
+        return {IMG_LoadWEBP_RW, littleEndian(file, 24, 3) + 1, littleEndian(file, 27, 3) + 1};
+    if (startsWith(file, "VP8 ", 12))
+        return {IMG_LoadWEBP_RW, littleEndian(file, 26, 2) & kSide, littleEndian(file, 28, 2) & kSide};
+    if (!startsWith(file, "VP8L", 12)) return {};
+    const int64_t both = littleEndian(file, 21, 4);
+    return {IMG_LoadWEBP_RW, (both & kSide) + 1, (both >> 14 & kSide) + 1};
+}
+
+Head headOf(const Bytes& file) {
+    if (startsWith(file, "\x89PNG") && startsWith(file, "IHDR", 12))
+        return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+    if (startsWith(file, "\xff\xd8\xff")) return jpgHead(file);
+    if (startsWith(file, "RIFF") && startsWith(file, "WEBP", 8)) return webpHead(file);
+    return {};
+}
+
+// A file of a few kilobytes can ask for gigabytes, and head pictures come from the network.
+bool isTooLarge(const Head& head) {
+    constexpr int64_t kLongestSide = 8192, kMostPixels = 4096 * 4096;
+    return std::max(head.width, head.height) > kLongestSide || head.width * head.height > kMostPixels;
 }
 
 // The loaders start their libraries on first use, which two threads must not do at once.
@@ -49,10 +100,10 @@ Ptr<Image> Image::read(std::string_view name) {
 
 Ptr<Image> Image::decode(const Bytes& file) {
     startLoaders();
-    const Loader load = loaderFor(file);
-    if (!load) return nullptr;
+    const Head head = headOf(file);
+    if (!head.load || isTooLarge(head)) return nullptr;
     SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    SDL_Surface* read = load(stream);
+    SDL_Surface* read = head.load(stream);
     SDL_RWclose(stream);
     if (!read) return nullptr;
     SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);

@@ -10,7 +10,8 @@
 namespace engine {
 
 // A picture in memory: RGBA, 8 bits each, rows from the top. Reading tells png, jpg and webp by
-// their content; anything else counts as missing. Usable on any thread.
+// their content; anything else counts as missing, and so does one too large for a phone. Usable on any
+// thread.
 class Image : public Ref {
 public:
     static Ptr<Image> create(int width, int height, Color4B colour = {0, 0, 0, 0});

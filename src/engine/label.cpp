@@ -158,7 +158,12 @@ void Label::paintSprite() {
                 Glyphs::paint(*image, (glyph.place + Vec2{m_outline, m_outline}) * scale, colour, glyph.file,
                               glyph.index, {.pixelSize = m_fontSize * scale, .outline = outline * scale});
         };
-        if (m_outline > 0 && m_outlineColour.a > 0) paint(m_outlineColour, m_outline);
+        if (m_outline > 0 && m_outlineColour.a > 0) { // solid first, or it would blot where letters overlap
+            paint({m_outlineColour.r, m_outlineColour.g, m_outlineColour.b}, m_outline);
+            for (size_t alpha = 3; alpha < image->bytes(); alpha += 4)
+                image->pixels()[alpha] =
+                    static_cast<uint8_t>(image->pixels()[alpha] * m_outlineColour.a / 255);
+        }
         paint(m_fill, 0);
         m_sprite = make<Sprite>(make<Texture2D>(image.get()));
         m_sprite->setPositionInParent({0.5f, 0.5f});
@@ -167,22 +172,50 @@ void Label::paintSprite() {
     if (old) removePart(old);
 }
 
-void Label::addLayer(int layer, const GlyphLook& look, Vec2 offset) {
-    const float unit = m_fontSize / look.pixelSize;
-    for (const PlacedGlyph& glyph : m_layout.glyphs) {
-        const GlyphPicture& drawn = Glyphs::get(glyph.file, glyph.index, look);
-        if (!drawn.page) continue;
-        const Vec2 base = offset + Vec2{glyph.place.x, m_layout.size.height - glyph.place.y};
-        const Rect place(base + drawn.place.origin * unit, drawn.place.size * unit);
-        const Rect& area = drawn.area;
-        m_quads.push_back({{{place.minX(), place.minY(), area.minX(), area.maxY(), {}},
-                            {place.maxX(), place.minY(), area.maxX(), area.maxY(), {}},
-                            {place.minX(), place.maxY(), area.minX(), area.minY(), {}},
-                            {place.maxX(), place.maxY(), area.maxX(), area.minY(), {}}}});
-        if (m_runs.empty() || m_runs.back().page != drawn.page || m_runs.back().layer != layer)
-            m_runs.push_back({drawn.page, layer, m_quads.size() - 1, 0});
-        ++m_runs.back().count;
+// From the lower left corner, in pixels of the drawn glyphs.
+std::vector<PlacedGlyph> Label::glyphsInPixels(float step, bool whole) const {
+    std::vector<PlacedGlyph> glyphs = m_layout.glyphs;
+    for (PlacedGlyph& glyph : glyphs) {
+        glyph.place = Vec2{glyph.place.x, m_layout.size.height - glyph.place.y} * step;
+        if (whole) glyph.place = {std::round(glyph.place.x), std::round(glyph.place.y)};
     }
+    return glyphs;
+}
+
+// The outlines of neighbours overlap, which shows where one can see through them.
+bool Label::blots(int layer, const GlyphLook& look) const {
+    const uint8_t alpha = layer == kShadow ? m_shadowColour.a : m_outlineColour.a;
+    return look.outline > 0 && look.blur == 0 && alpha > 0 && alpha < 255;
+}
+
+void Label::addLayer(int layer, const std::vector<PlacedGlyph>& glyphs, const GlyphLook& look, Vec2 offset) {
+    const float unit = m_fontSize / look.pixelSize;
+    if (!blots(layer, look)) {
+        for (const PlacedGlyph& glyph : glyphs)
+            addQuad(layer, Glyphs::get(glyph.file, glyph.index, look), offset + glyph.place * unit, unit);
+        return;
+    }
+    for (auto first = glyphs.begin(); first != glyphs.end();) {
+        const auto nextLine = std::find_if(first, glyphs.end(), [&](const PlacedGlyph& glyph) {
+            return first->place.y - glyph.place.y > look.pixelSize / 2;
+        });
+        for (const GlyphPicture& strip : Glyphs::joined({first, nextLine}, look))
+            addQuad(layer, strip, offset, unit);
+        first = nextLine;
+    }
+}
+
+void Label::addQuad(int layer, const GlyphPicture& drawn, Vec2 base, float unit) {
+    if (!drawn.page) return;
+    const Rect place(base + drawn.place.origin * unit, drawn.place.size * unit);
+    const Rect& area = drawn.area;
+    m_quads.push_back({{{place.minX(), place.minY(), area.minX(), area.maxY(), {}},
+                        {place.maxX(), place.minY(), area.maxX(), area.maxY(), {}},
+                        {place.minX(), place.maxY(), area.minX(), area.minY(), {}},
+                        {place.maxX(), place.maxY(), area.maxX(), area.minY(), {}}}});
+    if (m_runs.empty() || m_runs.back().page != drawn.page || m_runs.back().layer != layer)
+        m_runs.push_back({drawn.page, layer, m_quads.size() - 1, 0});
+    ++m_runs.back().count;
 }
 
 void Label::buildQuads() {
@@ -191,14 +224,15 @@ void Label::buildQuads() {
     const GlyphLook plain{.pixelSize = m_fontSize * step};
     const GlyphLook wide{.pixelSize = plain.pixelSize, .outline = outlined ? m_outline * step : 0};
     const GlyphLook soft{.pixelSize = plain.pixelSize, .outline = wide.outline, .blur = m_blur * step};
+    const auto glyphs = glyphsInPixels(step, blots(kOutline, wide) || blots(kShadow, soft));
     // When the pages start anew on the way, what was placed before is void.
     do {
         m_edition = Glyphs::edition();
         m_quads.clear();
         m_runs.clear();
-        if (m_shadowColour.a > 0) addLayer(kShadow, soft, m_shadowOffset);
-        if (outlined) addLayer(kOutline, wide, {});
-        addLayer(kFill, plain, {});
+        if (m_shadowColour.a > 0) addLayer(kShadow, glyphs, soft, m_shadowOffset);
+        if (outlined) addLayer(kOutline, glyphs, wide, {});
+        addLayer(kFill, glyphs, plain, {});
     } while (m_edition != Glyphs::edition());
     m_quadsStale = false;
 }

@@ -52,7 +52,10 @@ private:
     void setTextBox(const TextBox& box);
     void layOut();
     void buildQuads();
-    void addLayer(int layer, const GlyphLook& look, Vec2 offset);
+    std::vector<PlacedGlyph> glyphsInPixels(float step, bool whole) const;
+    void addLayer(int layer, const std::vector<PlacedGlyph>& glyphs, const GlyphLook& look, Vec2 offset);
+    void addQuad(int layer, const GlyphPicture& drawn, Vec2 base, float unit);
+    bool blots(int layer, const GlyphLook& look) const;
     Rect reach() const; // of all that is drawn
     void looksOther();
     void paintSprite();

@@ -82,6 +82,7 @@ std::string_view Skeleton::animation() const {
 }
 
 void Skeleton::advance(float dt) {
+    constexpr double kShortestRound = 0.001; // seconds; a shorter loop is a pose
     double left = std::max(dt * m_timeScale, 0.0f);
     while (!m_playing.empty()) {
         Playing& now = m_playing.front();
@@ -95,7 +96,7 @@ void Skeleton::advance(float dt) {
         } else if (!now.loop) {
             end(now);
             break;
-        } else if (left <= 0 || length(now) <= 0) {
+        } else if (left <= 0 || length(now) < kShortestRound) {
             break; // the next round begins when time goes on
         } else {
             now.time = 0;
@@ -124,6 +125,11 @@ void Skeleton::end(Playing& playing) {
     if (playing.over) return;
     playing.over = true;
     m_notices.push_back({nullptr, playing.animation});
+}
+
+void Skeleton::onEnd(std::function<void(std::string_view animation)> call) {
+    std::erase_if(m_notices, [](const Notice& notice) { return !notice.event; });
+    m_onEnd = std::move(call);
 }
 
 // The listeners may start animations, which tells more, or remove the node, which ends the telling.

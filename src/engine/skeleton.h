@@ -58,9 +58,10 @@ public:
     Rect box() const override;                     // around what can be seen, in the parent's space
 
     // Called after the advance in which they fell due, in order of time; they may do anything. An
-    // animation ends once: when it has played out or when another takes its place.
+    // animation ends once: when it has played out or when another takes its place. A listener hears no end
+    // that came before it was set.
     void onEvent(std::function<void(const SkeletonEvent&)> call) { m_onEvent = std::move(call); }
-    void onEnd(std::function<void(std::string_view animation)> call) { m_onEnd = std::move(call); }
+    void onEnd(std::function<void(std::string_view animation)> call);
 
     void onEnter() override;
     void cleanup() override;

@@ -216,8 +216,8 @@ private:
             std::vector<bool> moved(m_data.slots.size());
             eachElement(member(key, "offsets"), [&](const json::Value& offset) {
                 const int slot = indexOf(m_data.slots, getText(offset, "slot"));
-                const int place = slot + getInt(offset, "offset");
-                if (slot < 0 || place < 0 || place >= count || order[place] >= 0) return;
+                const int place = slot + std::clamp(getInt(offset, "offset"), -count, count);
+                if (slot < 0 || place < 0 || place >= count || order[place] >= 0 || moved[slot]) return;
                 order[place] = slot;
                 moved[slot] = true;
             });

@@ -46,6 +46,7 @@ void Sprite::setTextureRect(const Rect& rect) {
     if (!m_frame) return;
     const float scale = contentScale();
     const SpriteFrame::Area area{.rect = {rect.origin * scale, rect.size * scale},
+                                 .turned = m_frame->area().turned,
                                  .source = rect.size * scale};
     setFrame(make<SpriteFrame>(m_frame->texture(), area));
 }

@@ -29,7 +29,8 @@ public:
     void setTexture(std::string_view fileName);
     SpriteFrame* frame() const { return m_frame.get(); } // null while empty
     Texture2D* texture() const { return m_frame ? m_frame->texture() : nullptr; }
-    // The part of the texture that shows, in units from its upper left corner; may reach beyond it.
+    // The part of the texture that shows, in units from its upper left corner; may reach beyond it. As
+    // with frames, the size is that of the upright picture, also where it lies turned.
     void setTextureRect(const Rect& rect);
 
     bool flippedX() const { return m_flipX; }

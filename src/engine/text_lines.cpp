@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include <thai/thwbrk.h>
+
+#include "base/files.h"
 #include "engine/font_file.h"
 
 namespace engine {
@@ -57,13 +60,33 @@ bool isWide(uint32_t sign) {
 // These never begin a line: closing marks, small kana, the long-vowel mark.
 bool closes(uint32_t sign) {
     static constexpr std::u32string_view kClosing =
-        U"、。，．・：；！？）］｝」』】〉》〕”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々%％";
+        U"、。，．・：；！？）］｝」』】〉》〕”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々%％)]},.:;!?";
     return kClosing.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
 }
 
-bool mayEndBetween(uint32_t before, uint32_t after) {
-    if (isBlank(after)) return false;
-    return isBlank(before) || ((isWide(before) || isWide(after)) && !closes(after));
+// And these never end one.
+bool opens(uint32_t sign) {
+    static constexpr std::u32string_view kOpening = U"（［｛「『【〈《〔“‘([{";
+    return kOpening.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+}
+
+bool isThai(uint32_t sign) {
+    return sign >= 0xe01 && sign <= 0xe5b;
+}
+
+// With the dictionary that the app brings, else with the system's.
+ThBrk* thaiWords() {
+    static ThBrk* const words = [] {
+        const std::string packaged = Files::fullPath("fonts/thbrk.tri");
+        return th_brk_new(packaged.empty() ? nullptr : packaged.c_str());
+    }();
+    return words;
+}
+
+bool mayEndBetween(uint32_t before, const TextLines::Glyph& after) {
+    if (isBlank(after.sign) || opens(before)) return false;
+    return isBlank(before) ||
+           ((isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign));
 }
 
 } // namespace
@@ -139,8 +162,22 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
     }
 }
 
+void TextLines::markThaiWords() {
+    if (std::ranges::none_of(m_signs, isThai) || !thaiWords()) return;
+    const std::wstring text(m_signs.begin(), m_signs.end());
+    std::vector<int> starts(text.size());
+    starts.resize(th_brk_wc_find_breaks(thaiWords(), text.c_str(), starts.data(), starts.size()));
+    for (const size_t start : starts) {
+        if (start == 0 || start >= text.size() || !(isThai(m_signs[start]) || isThai(m_signs[start - 1])))
+            continue;
+        const auto glyph = std::ranges::find(m_glyphs, m_places[start], &Glyph::at);
+        if (glyph != m_glyphs.end()) glyph->startsWord = true;
+    }
+}
+
 void TextLines::breakAt(float limit, float firstLimit) {
     constexpr float kRounding = 0.001f;
+    if (limit > 0) markThaiWords();
     m_lines.clear();
     size_t first = 0, lastChance = 0;
     for (size_t i = 0; i < m_glyphs.size(); ++i) {
@@ -150,7 +187,7 @@ void TextLines::breakAt(float limit, float firstLimit) {
             first = lastChance = i + 1;
             continue;
         }
-        if (i > first && !glyph.joined && mayEndBetween(m_glyphs[i - 1].sign, glyph.sign)) lastChance = i;
+        if (i > first && !glyph.joined && mayEndBetween(m_glyphs[i - 1].sign, glyph)) lastChance = i;
         const bool shorter = m_lines.empty() && firstLimit < limit;
         const float room = shorter ? firstLimit : limit;
         const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > room + kRounding;

@@ -21,6 +21,7 @@ public:
         float x = 0, rise = 0;
         float from = 0, advance = 0; // its share of the row
         bool joined = false;         // belongs to the one before: no line ends between them
+        bool startsWord = false;     // of Thai, which is written without blanks
     };
     struct Line {
         size_t first = 0, end = 0; // of the glyphs
@@ -42,6 +43,7 @@ public:
 
 private:
     void shapeRun(FontFile* file, size_t first, size_t end);
+    void markThaiWords();
     void endLine(size_t first, size_t end, bool wrapped);
 
     std::vector<uint32_t> m_signs;

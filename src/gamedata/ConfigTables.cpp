@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "core/text/Text.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "storage/AwardKinds.h"
 #include "storage/LoadList.h"
 
 using Common::Row;
@@ -101,7 +102,10 @@ int CDataGame::loadRebornConfigCallback(void*, int columns, char** values, char*
     const Row row(columns, values, names);
     if (!row) return -1;
     SRebornConfig config{row.num(0), row.num(1), row.num(2), row.num(3), row.text(4)};
-    SorbelMatchCommon::parseConfigData(config.bonus, config.bonusList, "+", "=");
+    std::vector<std::pair<std::string, std::string>> bonuses;
+    SorbelMatchCommon::parseConfigData(config.bonus, bonuses, "+", "=");
+    for (const auto& [name, count] : bonuses)
+        config.bonusList.emplace_back(name, wholeAmount(std::atof(count.c_str())));
     getInstance()->m_mapReborn[config.times] = std::move(config);
     return 0;
 }
@@ -213,7 +217,10 @@ MissionConfigData* CDataGame::randomFixedDifficultMission(int difficulty, int le
             candidates.push_back(&mission);
         }
     }
-    return candidates.empty() ? nullptr : candidates[engine::Random::below(int(candidates.size()))];
+    if (candidates.empty()) return nullptr;
+    uint32_t drawn = 0; // the general generator follows the seed of the last level
+    engine::Random::entropy(&drawn, sizeof drawn);
+    return candidates[drawn % candidates.size()];
 }
 
 MissionConfigData* CDataGame::getFixedIdMission(int id) {

@@ -199,7 +199,9 @@ void LevelDataLoader::parseTransmitData(const LevelDocument& document) {
 
 void LevelDataLoader::parseCurtainData(const LevelDocument& document) {
     document.each("curtain", [&](size_t index, const Value& entry) {
-        const auto number = [&](const char* key) { return engine::json::getInt(entry, key); };
+        const auto number = [&](const char* key) {
+            return LevelDocument::bounded(engine::json::member(entry, key));
+        };
         const int column = number("x");
         const int row = number("y");
         const int width = number("w");

@@ -6,11 +6,20 @@
 
 #include <algorithm>
 #include <charconv>
+#include <climits>
 
 namespace {
 
+constexpr size_t MostGiftEntries = 1000; // their weights are added up
+constexpr int MostMovesOrSeconds = 100'000;
+
 bool isCellCode(int code) {
     return code >= 0 && code < TotalNumColumns * TotalNumRows;
+}
+
+// A side beyond all measure is not skipped like other numbers: it refuses the level.
+int sideOf(const LevelDocument& document, const char* key, int otherwise) {
+    return document.get(key).IsInt() ? document.get(key).GetInt() : document.getInt(key, otherwise);
 }
 
 // The refill rules. Up to version 2 the count keys give the weight of their level too; from version 3 on
@@ -73,9 +82,11 @@ void LevelDataLoader::loadLevelFromDataString(const std::string& text) {
 }
 
 bool LevelDataLoader::readBoardSize(const LevelDocument& document) {
-    const int columns = document.getInt("column", TotalNumColumns);
-    const int rows = document.getInt("row", TotalNumRows);
-    if (columns < 1 || columns > MaxBoardSide || rows < 1 || rows > MaxBoardSide) return false;
+    const int columns = sideOf(document, "column", TotalNumColumns);
+    const int rows = sideOf(document, "row", TotalNumRows);
+    if (columns < 1 || columns > MaxBoardSide || rows < 1 || rows > MaxBoardSide ||
+        columns * rows > MaxBoardCells)
+        return false;
     TotalNumColumns = columns;
     TotalNumRows = rows;
     return true;
@@ -142,9 +153,9 @@ void LevelDataLoader::parseRefillRules(const LevelDocument& document) {
 
 void LevelDataLoader::parseNumbers(const LevelDocument& document) {
     const Value& chameleon = document.get("chameleon");
-    m_pool->setChameleonStep(engine::json::toInt(engine::json::element(chameleon, 0)));
-    m_pool->setChameleonNum(engine::json::toInt(engine::json::element(chameleon, 1)));
-    m_pool->setEggCreateNum(document.getInt("eggNum", m_pool->getEggCreateNum()));
+    m_pool->setChameleonStep(LevelDocument::bounded(engine::json::element(chameleon, 0)));
+    m_pool->setChameleonNum(LevelDocument::bounded(engine::json::element(chameleon, 1)));
+    m_pool->setEggCreateNum(std::min(document.getInt("eggNum", m_pool->getEggCreateNum()), MaxBoardCells));
     m_pool->setMagicboxMatchNum(document.getInt("magicboxMatchNum"));
     m_pool->setMissionMaxPriority(MissionTypeEnum(document.getInt("misMaxPrio")));
 
@@ -197,7 +208,9 @@ void LevelDataLoader::parseCollectExpectData(const LevelDocument& document) {
 }
 
 void LevelDataLoader::parseRandomBearData(const LevelDocument& document) {
-    document.eachGroup<2>("randomBear", [&](size_t, const auto& pair) {
+    document.eachGroup<2>("randomBear", [&](size_t index, const auto& pair) {
+        if (index >= MaxBoardSide)
+            return LevelDocument::skipped("randomBear", index); // its place is its size
         m_pool->randomBearConfig.emplace_back(pair[0], pair[1]);
     });
 }
@@ -209,7 +222,7 @@ void LevelDataLoader::parseGiftRandomData(const LevelDocument& document) {
         // A gift has one cell to fill, and must not take it away.
         const bool needsCells = itemKindOfElement(MyElement(triple[0])).flags & ItemKind::MultiLink ||
                                 triple[0] == EleBearBottomIce;
-        if (needsCells || triple[0] == EleHole || triple[2] < 0)
+        if (needsCells || triple[0] == EleHole || triple[2] < 0 || index >= MostGiftEntries)
             return LevelDocument::skipped("giftRandomEle", index);
         m_pool->giftRandomElements.push_back({MyElement(triple[0]), triple[1], triple[2]});
     });
@@ -220,7 +233,9 @@ void LevelDataLoader::parseMultiRandomElementData(const LevelDocument& document)
         auto& elements = m_pool->multiRandomElements.emplace_back();
         for (size_t i = 0; i < engine::json::size(window); ++i)
             LevelDocument::eachGroup<3>(
-                engine::json::element(window, i), "multiCBRandomEle", [&](size_t, const auto& triple) {
+                engine::json::element(window, i), "multiCBRandomEle", [&](size_t index, const auto& triple) {
+                    if (triple[0] == EleBearBottomIce && triple[1] > MaxBoardSide)
+                        return LevelDocument::skipped("multiCBRandomEle", index);
                     if (triple[2] != 0) elements.push_back({MyElement(triple[0]), triple[1], triple[2]});
                 });
     });
@@ -257,12 +272,15 @@ void LevelDataLoader::parseFixedDropData(const LevelDocument& document) {
 }
 
 void LevelDataLoader::parseMissionLimitData(const LevelDocument& document) {
-    document.eachGroup<5>("missionLimit", [&](size_t index, const auto& limit) {
+    const auto read = [&](size_t index, const auto& limit) {
         if (index > 0) return LevelDocument::skipped("missionLimit", index);
+        if (std::max(limit[0], limit[1]) > MostMovesOrSeconds) m_pool->levelFault = "the limit is impossible";
         m_pool->setTimeLimit(limit[0]);
         m_pool->setStepLimit(limit[1]);
         m_pool->setOneStarScore(limit[2]);
         m_pool->setTwoStarScore(limit[3]);
         m_pool->setThreeStarScore(limit[4]);
-    });
+    };
+    LevelDocument::eachGroup<5>(document.get("missionLimit"), "missionLimit", read,
+                                INT_MAX); // scores may be high
 }

@@ -1,5 +1,7 @@
 #include "level/LevelDocument.h"
 
+#include <algorithm>
+
 LevelDocument::LevelDocument(const std::string& text) {
     if (!engine::json::parse(text, m_document, "level document")) m_document.SetNull();
 }
@@ -11,10 +13,14 @@ int LevelDocument::getInt(const char* key, int otherwise) const {
     return number;
 }
 
-bool LevelDocument::toNumber(const Value& value, int& out) {
-    if (!value.IsInt()) return false;
+bool LevelDocument::toNumber(const Value& value, int& out, int largest) {
+    if (!value.IsInt() || value.GetInt() > largest || value.GetInt() < -largest) return false;
     out = value.GetInt();
     return true;
+}
+
+int LevelDocument::bounded(const Value& value) {
+    return std::clamp(engine::json::toInt(value), -MaxNumber, MaxNumber);
 }
 
 void LevelDocument::skipped(const char* key, size_t index) {

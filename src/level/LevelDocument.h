@@ -6,8 +6,8 @@
 #include <array>
 #include <string>
 
-// A level document, read with care: it may have come from outside. What has the wrong type or length
-// is skipped with a line in the log, and the rest is read.
+// A level document, read with care: it may have come from outside. What has the wrong type, length or
+// magnitude is skipped with a line in the log, and the rest is read.
 class LevelDocument {
 public:
     using Value = engine::json::Value;
@@ -19,18 +19,21 @@ public:
     bool has(const char* key) const { return !get(key).IsNull(); }
     int getInt(const char* key, int otherwise = 0) const;
 
-    static bool toNumber(const Value& value, int& out);
+    // A thousand of the largest, one for each cell of a board, still add up within an int.
+    static constexpr int MaxNumber = 1'000'000;
+    static bool toNumber(const Value& value, int& out, int largest = MaxNumber);
+    static int bounded(const Value& value); // 0 for what is no number
     static void skipped(const char* key, size_t index);
 
     // A flat list in groups of `Size` numbers: visit(index of the group, the group).
     template <size_t Size, class Visit>
-    static void eachGroup(const Value& list, const char* key, Visit visit) {
+    static void eachGroup(const Value& list, const char* key, Visit visit, int largest = MaxNumber) {
         const size_t length = engine::json::size(list);
         for (size_t start = 0; start < length; start += Size) {
             std::array<int, Size> group{};
             bool complete = start + Size <= length;
             for (size_t i = 0; complete && i < Size; ++i)
-                complete = toNumber(engine::json::element(list, start + i), group[i]);
+                complete = toNumber(engine::json::element(list, start + i), group[i], largest);
             if (complete)
                 visit(start / Size, group);
             else

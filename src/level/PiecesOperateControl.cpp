@@ -82,7 +82,8 @@ bool PiecesOperateControl::isSwapPossible(Pieces* first, Pieces* second, int col
     if (m_pool->getExistFenceThisRound() &&
         m_pool->checkItemFenceExist(first->getColumn(), first->getRow(), step))
         return false;
-    // Each pending swap may cost a move. A timed level has none to count.
+    if (m_pool->getMissionLimitType() == MissionLimitTime) return !m_pool->checkLimitOver();
+    // Each pending swap may cost a move.
     if (m_pool->getMissionLimitType() != MissionLimitSteps) return true;
     const int moves = m_pool->getRemainStep();
     return moves > 0 && static_cast<int>(m_pending.size()) < moves;

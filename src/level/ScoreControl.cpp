@@ -3,7 +3,9 @@
 #include "board/items/ItemBase.h"
 #include "board/model/MatchDataPool.h"
 
+#include <algorithm>
 #include <array>
+#include <climits>
 #include <utility>
 
 namespace {
@@ -29,11 +31,15 @@ int cut(float points) {
     return static_cast<int>(points);
 }
 
+int bounded(int64_t points) {
+    return static_cast<int>(std::clamp<int64_t>(points, 0, INT_MAX));
+}
+
 } // namespace
 
 void CommonScoreControl::addScore(int column, int row, int points, int displayKind) {
     if (points <= 0) return;
-    m_pool->setCurrentScore(m_pool->getCurrentScore() + points);
+    m_pool->setCurrentScore(bounded(int64_t{m_pool->getCurrentScore()} + points));
     m_pool->scoreRecords.push_back({column, row, points, displayKind});
 }
 
@@ -117,7 +123,7 @@ void CommonScoreControl::itemMatchGetScore(const MatchInfoDef& hit, ItemBase* it
     if (type == ItemTypeLamp && item->getItemLevel() > 0) return;
     const bool flat = type == ItemTypeEgg || type == ItemTypeMailBox;
     const float factor = flat ? 1 : getBonusOfMatchTyep(hit);
-    const int points = cut(static_cast<float>(item->getMatchBaseScore()) * factor) * times;
+    const int points = bounded(int64_t{cut(static_cast<float>(item->getMatchBaseScore()) * factor)} * times);
     addScore(column, row, points, item->getOrderType() > ItemOrderBottom ? ShowTopItems : ShowOtherItems);
 }
 

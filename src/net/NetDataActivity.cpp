@@ -1,7 +1,5 @@
 #include "net/NetDataActivity.h"
 
-#include <algorithm>
-
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
@@ -18,7 +16,7 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
                           CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     parameters = {{"shop_version", Shop_Version},
                   {"normalLevelRemain", std::to_string(remaining)},
-                  {"completeUnlimitLevel", std::to_string(std::max(0, DataUnlimitModel.stageLevel - 1))}};
+                  {"completeUnlimitLevel", std::to_string(DataUnlimitModel.stageLevel - 1)}};
     return true;
 }
 

@@ -169,5 +169,5 @@ int AntiAddictionManager::getPrice(const std::string& identifier) {
 }
 
 void AntiAddictionManager::tipPlayExceed(int price) {
-    screens().showSpendingLimit(static_cast<float>(price));
+    screens().showSpendingLimit(price);
 }

@@ -51,6 +51,15 @@ TEST(PropertyList, aBrokenFileGivesNullAndNamesItself) {
     }
 }
 
+TEST(Json, writesWhatItReadAtAnyDepth) {
+    constexpr size_t kDepth = 300'000;
+    const std::string text =
+        std::string(kDepth, '[') + R"({"a":[1,{},"b"],"c":null})" + std::string(kDepth, ']');
+    json::Document document;
+    ASSERT_TRUE(json::parse(text, document, "deep"));
+    EXPECT_TRUE(json::write(document) == text);
+}
+
 TEST(Json, gettersAnswerTheDefaultForAllThatIsOdd) {
     json::Document document;
     ASSERT_TRUE(

@@ -95,6 +95,16 @@ TEST(NotificationCenterTest, calls) {
     EXPECT_EQ(heard, "a1 A1 b1 a1 ");
 }
 
+TEST(NotificationCenterTest, staysWithItsNameWhenACallbackRegistersTheNextOne) {
+    std::unique_ptr<Observer> later;
+    const Observer first("spine_a", [&](MsgType, std::string, void*) {
+        later =
+            std::make_unique<Observer>("spine_b", [](MsgType, std::string name, void*) { FAIL() << name; });
+    });
+    NotificationCenter::getInstance()->notify("spine_a", nullptr);
+    EXPECT_TRUE(later);
+}
+
 TEST(NotificationCenterTest, letsObserversDieWhileTheyAreCalled) {
     std::unique_ptr<Observer> first, second;
     int calls = 0;

@@ -61,7 +61,7 @@ TEST_F(MessageCenterTest, walksTheListAsItChanges) {
         centre.addObserver(listener, "");
     a.act = [&] { centre.removeObserver(&a); };
     centre.postMessage("Leaves");
-    EXPECT_EQ(take(), "a:Leaves c:Leaves"); // the neighbour moved up into the place already served
+    EXPECT_EQ(take(), "a:Leaves b:Leaves c:Leaves");
 
     b.act = [&] { centre.addObserver(&a, ""); };
     c.act = [&] { centre.removeAllObservers(); };

@@ -107,6 +107,41 @@ TEST_F(Texts, SizesAreRightBeforeAnythingIsDrawn) {
     }
 }
 
+TEST_F(Texts, LinesEndWhereAReaderExpectsIt) {
+    const struct {
+        const char *text, *fits, *broken; // the line has room for `fits`
+    } cases[] = {
+        {"ยินดีต้อนรับ", "ยินดีต้อนรั", "ยินดี\nต้อนรับ"},
+        {"三个相「同」", "三个相「", "三个相\n「同」"},
+        {"三个相(同)", "三个相(", "三个相\n(同)"},
+    };
+    const Font& font = *Font::get("");
+    for (const auto& [text, fits, broken] : cases) {
+        const float room = font.measure(fits, 40).width + 1;
+        EXPECT_NEAR(font.measure(text, 40, {.maxLineWidth = room}).width, font.measure(broken, 40).width, 0.1)
+            << text;
+    }
+}
+
+TEST_F(Texts, AHalfClearOutlineIsEvenWhereLettersOverlap) {
+    float y = 700;
+    for (const float scale : {1.0f, 0.8f, 0.5f, 0.0f}) { // 0: as one picture
+        Label* label = put("Play AVATAR\nWin 100", 70, 400, std::exchange(y, y - 190));
+        label->setOutline({0, 0, 0, 128}, 8);
+        scale > 0 ? label->setScale(scale) : void(label->textSprite());
+    }
+    const Ptr<Image> shown = picture("half_clear_outline");
+    int outline = 0, blots = 0;
+    for (int row = 0; row < 800; ++row)
+        for (int column = 0; column < 800; ++column) {
+            const int blue = shown->pixel(column, row).b; // 140 on the ground
+            outline += std::abs(blue - 70) <= 2;
+            blots += blue < 66;
+        }
+    EXPECT_GT(outline, 40'000);
+    EXPECT_LT(blots, 100); // a tail of the upper line may touch the lower one
+}
+
 TEST_F(Texts, EqualSettingsAndRunningClocksCostNothing) {
     Label* clock = put("00:00", 60, 400, 400);
     clock->setOutline({0, 0, 0}, 3);

@@ -156,6 +156,28 @@ TEST_F(Skeletons, TellEventsAndEndsOnceAndInOrder) {
     EXPECT_EQ(log(), "begin ");
 }
 
+TEST_F(Skeletons, AnEndListenerHearsNothingOfTheAnimationBefore) {
+    Skeleton* skeleton = put(100, 100);
+    skeleton->setAnimation("idle", true);
+    frames(2);
+    std::string ended;
+    skeleton->setAnimation("open", false);
+    skeleton->onEnd([&](std::string_view name) { ended += name; });
+    frames(60);
+    EXPECT_EQ(ended, "open");
+}
+
+TEST_F(Skeletons, AbsurdNumbersInAFileDoNoHarm) {
+    std::string text = kBox;
+    const std::string animations = "\"animations\": {";
+    text.insert(text.find(animations) + animations.size(), R"("absurd": {"drawOrder": [
+        {"time": 1e-30, "offsets": [{"slot": "body", "offset": 2147483647}]}]},)");
+    std::ofstream(path + "box.json") << text;
+    ASSERT_TRUE(put(100, 100)->setAnimation("absurd", true));
+    frames(3);
+    EXPECT_EQ(at(*picture("absurd"), 110, 100), kBlue);
+}
+
 // A sheet that hangs on two bones; one of them moves, and later a corner moves by itself.
 TEST_F(Skeletons, MeshesBendWithTheirBones) {
     std::ofstream(path + "flag.json") << R"({

@@ -75,7 +75,12 @@ TEST_F(Sprites, SheetsKnowTurnedAndTrimmedFrames) {
     ASSERT_TRUE(Frames::load("sheet.plist"));
     put(Sprite::fromFrame("#up.png"), 100, 300);
     put(Sprite::fromFrame("100%.png"), 300, 300);
+    Sprite* cut = Sprite::fromFrame("100%.png");
+    cut->setTextureRect({40, 20, 30, 20});
+    put(cut, 200, 50);
     const Ptr<Image> shown = picture("frames");
+    EXPECT_EQ(at(*shown, 190, 50), kRed);
+    EXPECT_EQ(at(*shown, 210, 50), kBlue) << "a part of it lies turned too";
     for (const float x : {100.0f, 300.0f}) {
         EXPECT_EQ(at(*shown, x - 14, 286), kRed); // the kept part is centred on (x + 5, 295)
         EXPECT_EQ(at(*shown, x + 24, 304), kBlue);

@@ -35,6 +35,29 @@ protected:
     std::string m_path;
 };
 
+TEST_F(TextureCache, RefusesPicturesTooLargeForAPhone) {
+    for (const auto& [width, height] : {std::pair{8192, 1}, {8193, 1}, {1, 8193}}) {
+        const Ptr<Image> image = Image::create(width, height);
+        ASSERT_TRUE(image->savePng(m_path + "long.png") && image->saveJpg(m_path + "long.jpg"));
+        for (const char* name : {"long.png", "long.jpg"})
+            EXPECT_EQ(Image::read(name) != nullptr, width == 8192) << name << width;
+    }
+}
+
+TEST_F(TextureCache, ASceneChangeCanFreeWhatOnlyTheOldSceneShowed) {
+    for (const auto unused : {Stage::UnusedTextures::Keep, Stage::UnusedTextures::Free}) {
+        scene().add(Sprite::fromFile("red.png"));
+        frames(1);
+        auto* next = make<Scene>();
+        next->add(Sprite::fromFile("third.png"));
+        Stage::replace(next, unused);
+        frames(1);
+        EXPECT_EQ(Textures::report().find("red.png") == std::string::npos,
+                  unused == Stage::UnusedTextures::Free);
+        EXPECT_NE(Textures::report().find("third.png"), std::string::npos);
+    }
+}
+
 TEST_F(TextureCache, HoldsOneForEachFile) {
     const Ptr<Texture2D> red = Textures::load("red.png");
     EXPECT_EQ(red, Textures::load(m_path + "red.png"));

@@ -14,7 +14,9 @@ namespace {
 class CoinsTest : public PlayingTest {
 protected:
     void begin(bool loggedIn = true) {
-        start({.level = 20, .events = {"coin_tasks", "coin_goods", "coin_props", "coin_wheel"}, .loggedIn = loggedIn});
+        start({.level = 20,
+               .events = {"coin_tasks", "coin_goods", "coin_props", "coin_wheel"},
+               .loggedIn = loggedIn});
     }
     void step(SorbelCoinTaskId id, int times) {
         while (times-- > 0)
@@ -99,7 +101,8 @@ TEST_F(CoinsTest, OnlyARefusalDropsTheLevelCoins) {
 
 TEST_F(CoinsTest, AServerThatKeepsItsLowerCountsIsNotToldForEver) {
     begin();
-    server().setFault(Kind::CoinTaskUpload, Fault::answers(R"({"task_info":[{"id":1,"target":3},{"id":3,"target":3}]})"));
+    server().setFault(Kind::CoinTaskUpload,
+                      Fault::answers(R"({"task_info":[{"id":1,"target":3},{"id":3,"target":3}]})"));
     step(SorbelCoinTask_UseProp, 1);
     step(SorbelCoinTask_WatchAd, 1);
     EXPECT_THAT(server().heard(Kind::CoinTaskUpload), SizeIs(2));
@@ -111,7 +114,8 @@ TEST_F(CoinsTest, TheGateGoesByStoreConsentAndLevel) {
     begin();
     const auto gate = [&](int channel) {
         G_IapChannel = channel;
-        return std::string(shop.checkConsentAgreement() ? "open" : "shut") + (shop.checkLock() ? ", locked" : "");
+        return std::string(shop.checkConsentAgreement() ? "open" : "shut") +
+               (shop.checkLock() ? ", locked" : "");
     };
     EXPECT_EQ(gate(0), "open, locked");
     EXPECT_EQ(gate(1), "open, locked");
@@ -182,7 +186,8 @@ TEST_F(CoinsTest, TheWheelTakesAndGivesAtItsReplyOrNotAtAll) {
 TEST_F(CoinsTest, AKillInASpinLeavesCostAndAwardOrNeither) {
     killAtEachCommit(
         [&] {
-            server().offer("events/coin_wheel")["sectors"] = standin::Json::parse(R"([{"award":"Goods_7=99","weight":1}])");
+            server().offer("events/coin_wheel")["sectors"] =
+                standin::Json::parse(R"([{"award":"Goods_7=99","weight":1}])");
             begin();
             give("SorbelCoin=30");
         },
@@ -203,7 +208,8 @@ TEST_F(CoinsTest, BoostersAreSoldForCoins) {
     give("SorbelCoin=100");
     for (const Heard expected : {WithData, WithoutData}) {
         ServerDataManager::getInstance()->requestNetData(
-            RequestNetEnum(Kind::CoinProps), {{"request_type", "exchange_goods"}, {"exchange_target", "Goods_5=1"}});
+            RequestNetEnum(Kind::CoinProps),
+            {{"request_type", "exchange_goods"}, {"exchange_target", "Goods_5=1"}});
         EXPECT_EQ(hear(Msg_MomentPropsExchange), expected);
         EXPECT_EQ(coins(), 40);
         EXPECT_EQ(goodsDifference(), "");

@@ -1,7 +1,5 @@
 #include "tests/events/playing_test.h"
 
-#include "gamedata/DataGame.h"
-
 using standin::Json;
 using testing::ElementsAre;
 using testing::Field;
@@ -14,10 +12,10 @@ protected:
     // Four levels, 10, 20 and 30 points apart; then 50 gold for each 10 points, up to 200.
     void begin() {
         entryOf("pass").merge(Json::parse(R"({"level_award": [
-            {"level":3, "score":30, "free_award":"Gold=8", "gold_box":"3_7", "gold_award":"Gold=800+Goods_2=1"},
             {"level":0, "score":0, "free_award":"Gold=1", "gold_award":"Gold=100"},
             {"level":1, "score":10, "free_award":"Gold=2", "gold_award":"Goods_1=2"},
-            {"level":2, "score":20, "free_award":"Gold=4", "gold_award":"Gold=400"}],
+            {"level":2, "score":20, "free_award":"Gold=4", "gold_award":"Gold=400"},
+            {"level":3, "score":30, "free_award":"Gold=8", "gold_box":"3_7", "gold_award":"Gold=800+Goods_2=1"}],
             "final_award": {"level_score":10, "level_gold":50, "max_gold":200}})"));
         start({.level = 20, .events = {"pass"}});
     }
@@ -94,7 +92,7 @@ TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
 TEST_F(PassTest, PointsClimbTheLevelsAndThenFillTheGoldBox) {
     join();
     const std::pair<int, std::tuple<int, int, int>> steps[] = {
-        {5, {1, 5, 0}},    {10, {2, 5, 0}},    {15, {3, 0, 0}},   {45, {4, 5, 50}},
+        {5, {1, 5, 0}},   {10, {2, 5, 0}},    {15, {3, 0, 0}},    {45, {4, 5, 50}},
         {8, {4, 3, 100}}, {25, {4, 10, 200}}, {99, {4, 10, 200}},
     };
     for (const auto& [points, expected] : steps) {
@@ -112,7 +110,8 @@ TEST_F(PassTest, ThePopupCatchesUpStepByStep) {
     std::vector<std::tuple<int, int, int>> shown;
     while (pass.refresuOldDataStep())
         shown.emplace_back(DataSorbelPass.shownLevel, DataSorbelPass.shownScore, DataSorbelPass.shownGold);
-    EXPECT_THAT(shown, ElementsAre(std::tuple(2, 0, 0), std::tuple(3, 0, 0), std::tuple(4, 7, 0), std::tuple(4, 7, 50)));
+    EXPECT_THAT(shown, ElementsAre(std::tuple(2, 0, 0), std::tuple(3, 0, 0), std::tuple(4, 7, 0),
+                                   std::tuple(4, 7, 50)));
     EXPECT_EQ(pass.getStatus(), PassStatus_Running);
 }
 
@@ -155,6 +154,16 @@ TEST_F(PassTest, ProgressThatTheServerMissedSurvivesABrokenEntryAndIsUploaded) {
     EXPECT_EQ(progress(), std::tuple(3, 3, 0));
     EXPECT_EQ(pass.getStatus(), PassStatus_Running);
     EXPECT_EQ(server().heard(Kind::PassUpload).back().number("level"), 3);
+}
+
+TEST_F(PassTest, TheTableIsSortedAndWhatIsMistypedIsSkipped) {
+    start({.level = 20});
+    pass.parseActivityData(json(R"({"left_time":100, "cycling":4, "limit_join_time":3600, "limit_level":"99",
+        "level_award":[{"level":3,"free_award":"Gold=3"}, {"level":1,"free_award":1}, {"level":2,"free_award":"Gold=2"}],
+        "user_data":{"level":2, "claim_free_flag":"10"}, "pre_user_data":[], "final_award":7})"));
+    EXPECT_EQ(pass.getStatus(), PassStatus_Running) << "too late to join, but joined";
+    EXPECT_EQ(pass.getLevelAwardFlag(true), "100");
+    EXPECT_EQ(pass.getLevelAllAwardStr(), "Gold=2");
 }
 
 TEST_F(PassTest, AFailedClaimChangesNothing) {

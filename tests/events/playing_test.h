@@ -6,6 +6,7 @@
 #include "base/json.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "events/Moments.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
@@ -37,21 +38,16 @@ protected:
     // What the newest level tells these events from its start to its win. `stored`: the save takes the win.
     void win(int linePieces = 0, bool stored = true) {
         constexpr int kStars = 3;
-        const int level = save().getCurrentMaxUnlockLevel();
         Play_StageType = StageType_Normal;
-        pass.tryChallenge(StageType_Normal, level);
-        cup.tryChallenge(StageType_Normal, level);
-        pieces.resetWithLevel(level);
+        Play_LevelID = save().getCurrentMaxUnlockLevel();
+        Moments::boardBuilt();
+        Moments::targetsShown();
         pieces.addCollect(linePieces);
         {
             Transaction whole(save().getSqliteDataSave());
             int losses = 0;
-            save().completeStage(level, 5000, kStars, losses);
-            pass.challengeSuccess();
-            cup.challengeSuccess();
-            pieces.reapPiece();
-            jigsaw.addStar(kStars);
-            tasks.completeTask(SorbelCoinTask_NewLevel);
+            Moments::mapLevelWon(kStars, save().completeStage(Play_LevelID, 5000, kStars, losses));
+            Moments::anyLevelWon();
             if (stored) whole.commit();
         }
         settle();

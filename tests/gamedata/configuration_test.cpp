@@ -1,5 +1,8 @@
 #include <zip.h>
 
+#include <set>
+
+#include "base/random.h"
 #include "gamedata/Texts.h"
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
@@ -79,7 +82,7 @@ TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
 TEST_F(ConfigurationTest, looksUpByItsRules) {
     installArchive(
         "CREATE TABLE rebornconfig(a, b, c, d, e);"
-        "INSERT INTO rebornconfig VALUES(1, 5, 15, 90, 'Goods_1=2.9+odd'), (2, 6, 0, 0, ''), (3, 7, 0, 0, "
+        "INSERT INTO rebornconfig VALUES(1, 5, 15, 90, 'Goods_1=0.29e1+odd'), (2, 6, 0, 0, ''), (3, 7, 0, 0, "
         "'');"
         "CREATE TABLE missionconfig(a, b, c, d, e, f, g);"
         "INSERT INTO missionconfig VALUES(1, '5=20+6=3', 1, 'Gold=1', '10+20+40', 3, 't'),"
@@ -106,6 +109,12 @@ TEST_F(ConfigurationTest, looksUpByItsRules) {
     for (int i = 0; i < 20; ++i)
         EXPECT_EQ(game().randomFixedDifficultMission(1, 8, 1)->id, 2);
     EXPECT_EQ(game().randomFixedDifficultMission(1, 2, 0), nullptr);
+    std::set<int> drawn;
+    for (int i = 0; i < 64; ++i) {
+        engine::Random::seed(1); // as a level with a fixed seed does
+        drawn.insert(game().randomFixedDifficultMission(1, 8, 0)->id);
+    }
+    EXPECT_EQ(drawn.size(), 2u);
 
     int boxes, next, stars = 33;
     std::string award;

@@ -15,7 +15,8 @@ namespace rig {
 // In the order of the app's start-up tasks.
 void Phone::launch() {
     m_screens.emplace();
-    engine::Files::addSearchPath("data");
+    for (const char* folder : {"autores/single", "data"}) // the jigsaw looks whether it has its pictures
+        engine::Files::addSearchPath(folder);
 
     PlatformInterface::loadDataFromAndroid();
     OpendUDID = DKCountly::getOpenUDID();

@@ -47,4 +47,23 @@ TEST(LevelSet, ShowsEveryElementAndEveryMission) {
     EXPECT_GE(oversize, 1);
 }
 
+// The games of "levelplay --bench". A commit that changes the number in signature.txt says why.
+TEST(LevelSet, PlaysAsWrittenDown) {
+    constexpr uint64_t GamesOfEachLevel = 5;
+    Cof_SetShippedConfig();
+    uint64_t signature = 0;
+    for (const std::string& name : engine::Files::list(PROJECT_ROOT "/resources/levels")) {
+        const std::string document = engine::Files::readText(PROJECT_ROOT "/resources/levels/" + name);
+        for (uint64_t seed = 1; seed <= GamesOfEachLevel; ++seed) {
+            LevelPlayer player;
+            ASSERT_TRUE(player.start(document, seed) && player.playToEnd())
+                << name << ": " << player.getError();
+            signature = signature * 31 + player.getSignature();
+        }
+    }
+    char line[20];
+    std::snprintf(line, sizeof line, "%016llx\n", static_cast<unsigned long long>(signature));
+    EXPECT_EQ(line, engine::Files::readText(PROJECT_ROOT "/tests/rules/signature.txt"));
+}
+
 } // namespace

@@ -249,6 +249,7 @@ private:
         for (int column = 0; column < m_columns; ++column)
             m_level.onlyElement(column, m_rows - 1, "1,127");
         if (m_windows > 1) m_level.with("focus", "[4,4,4,13]");
+        if (m_windows > 1 && m_dice.once(2)) m_level.with("transmit", "[[2,0,6,12]]"); // out of the window
     }
 
     void want(MissionTypeEnum mission, int count) {

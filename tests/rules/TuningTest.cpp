@@ -66,6 +66,7 @@ TEST(Tuning, aBrokenValueIsLoggedAndTheRestHolds) {
         {"Option_NeedCombineProcess: true", "Option_NeedCombineProcess: 1", "Option_NeedCombineProcess"},
         {"Option_Model_A:", "Option_Model_C:", "Option_DropModel"},
         {"Match_Bomb_Range:\n  [", "Match_Bomb_Range:\n  [ 5,", "Match_Bomb_Range"},
+        {"Match_Bomb_Range:\n  [", "Match_Bomb_Range:\n  [ 5, far,", "Match_Bomb_Range"},
     };
     for (const BrokenDocument& broken : cases) {
         engine::clearLog();
@@ -78,9 +79,12 @@ TEST(Tuning, aBrokenValueIsLoggedAndTheRestHolds) {
         EXPECT_EQ(Cof_Match_Bomb_Range.size(), 16u);
         EXPECT_EQ(Cof_Score_ItemEgg, 401) << "values after the broken one are read";
     }
-    EXPECT_FALSE(Cof_SetConfigData("{ not: [ yaml"));
-    EXPECT_EQ(Cof_TileWidth, 116);
-    EXPECT_EQ(Cof_Score_ItemEgg, 400);
+    for (const char* none : {"{ not: [ yaml", ""}) {
+        EXPECT_FALSE(Cof_SetConfigData(none));
+        EXPECT_EQ(Cof_TileWidth, 116);
+        EXPECT_EQ(Cof_Score_ItemEgg, 400);
+        EXPECT_EQ(Cof_Match_Bomb_Range.size(), 16u);
+    }
 }
 
 TEST(Tuning, listsMayBeLeftOut) {

@@ -80,10 +80,8 @@ std::string Account::head() const {
     return chosen.empty() ? "head_icon_1.png" : chosen;
 }
 
-bool Account::subscribed() const {
-    return std::ranges::any_of(read("subscriptions").members(), [](const Json::Member& subscription) {
-        return subscription.value["until"].number64() > engine::Clock::now();
-    });
+bool Account::privileged() const {
+    return read("profile")["privileged_until"].number64() > engine::Clock::now();
 }
 
 } // namespace standin

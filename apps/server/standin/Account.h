@@ -36,7 +36,7 @@ public:
     int stars() const;
     std::string name() const;
     std::string head() const; // "head_icon..." or an address
-    bool subscribed() const;  // shown as a frame round the head
+    bool privileged() const;  // has bought the season pass that runs: a frame round the head
 
 private:
     Books* m_books;

@@ -23,7 +23,7 @@ struct Player {
 
 Player playerOf(const Account& account) {
     return {account.read("account")["social_id"].text(),
-            {account.id(), account.name(), account.head(), account.subscribed()},
+            {account.id(), account.name(), account.head(), account.privileged()},
             account.level() - 1,
             account.stars(),
             account.read("progress")["unlimit_stage_trophy"].number(),

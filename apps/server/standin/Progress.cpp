@@ -27,7 +27,7 @@ public:
         for (const char* page : {"goods", "energytime", "unlimit_goods"})
             reply[page] = call.account.read(page);
         for (const char* key : kEndlessKeys)
-            reply[key] = call.account.read("progress")[key];
+            reply[key] = call.account.read("progress")[key].number();
     }
 
 private:

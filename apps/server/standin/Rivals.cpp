@@ -64,7 +64,7 @@ Ranking contest(const std::string& event, const Cycle& cycle, int count, int bes
     const auto place =
         std::ranges::find_if(ranking.rows, [score](const Rival& row) { return row.score <= score; });
     ranking.rank = static_cast<int>(place - ranking.rows.begin()) + 1;
-    ranking.rows.insert(place, {player.id(), player.name(), player.head(), player.subscribed(), score});
+    ranking.rows.insert(place, {player.id(), player.name(), player.head(), player.privileged(), score});
     return ranking;
 }
 

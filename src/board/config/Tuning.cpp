@@ -20,7 +20,7 @@ const std::map<int, float> shippedMissionDelays{{24, 1.0f}, {28, 0.6f}, {39, 0.6
 class TuningReader {
 public:
     explicit TuningReader(const YAML::Node& document)
-        : m_document(document.IsMap() ? document : YAML::Node(YAML::NodeType::Map)) {}
+        : m_document(document) {}
 
     bool readAll() {
         int model = modelA;
@@ -58,7 +58,12 @@ private:
         offsets.clear();
         const YAML::Node list = m_document[key];
         if (!list.IsDefined()) return;
-        if (YAML::convert<std::vector<int>>::decode(list, offsets) && offsets.size() % 2 == 0) return;
+        constexpr int farthest = 99; // cells; no board is larger
+        for (size_t i = 0; list.IsSequence() && i < list.size(); ++i)
+            if (int offset = 0;
+                YAML::convert<int>::decode(list[i], offset) && offset >= -farthest && offset <= farthest)
+                offsets.push_back(offset);
+        if (list.IsSequence() && offsets.size() == list.size() && offsets.size() % 2 == 0) return;
         offsets = shipped;
         complain(key);
     }
@@ -103,7 +108,10 @@ bool Cof_SetConfigData(const std::string& text) {
     try {
         document = YAML::Load(text);
     } catch (const YAML::Exception& error) {
-        engine::logLine("board tuning: %s; the shipped values hold", error.what());
+        engine::logLine("board tuning: %s", error.what());
+    }
+    if (!document.IsMap()) {
+        engine::logLine("board tuning: no document; the shipped values hold");
         Cof_SetShippedConfig();
         return false;
     }

@@ -94,12 +94,13 @@ bool MatchControl::handleComplete() {
     const auto isAtRest = [](const BlockBase* block) {
         return !block || (block->isMatchStateNone() && block->isMatchRecoverStateNone());
     };
-    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
-        for (int row = MZ_StartRow; row <= MZ_EndRow; ++row) {
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row) {
             const Pieces* piece = m_pool->getPiecesWithPos(column, row);
+            if (!isAtRest(piece) || (piece && piece->getBeInCombining())) return false;
+            if (!m_pool->isMatchZoneColumnRow(column, row, true)) continue; // items wait for their window
             const MatchItem* stack = m_pool->getItems(column, row);
-            if (!isAtRest(piece) || (piece && piece->getBeInCombining()) ||
-                !isAtRest(stack->getTopOrderItem()) || !isAtRest(stack->getPiecesOrderItem()) ||
+            if (!isAtRest(stack->getTopOrderItem()) || !isAtRest(stack->getPiecesOrderItem()) ||
                 !isAtRest(stack->getBottomOrderItem()))
                 return false;
         }

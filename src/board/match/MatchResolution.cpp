@@ -322,10 +322,12 @@ bool MatchControl::isTreatPiecesNoneWithMatch(const Pieces* piece) {
     return !piece->couldSwapMatchDirectly();
 }
 
+// Pieces count on the whole board: a strike follows one that a portal or belt takes out of the window.
 void MatchControl::updateElementMatchState(float dt) {
-    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
-        for (int row = MZ_StartRow; row <= MZ_EndRow; ++row) {
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row) {
             if (Pieces* piece = m_pool->getPiecesWithPos(column, row)) updatePiecesMatchState(piece, dt);
+            if (!m_pool->isMatchZoneColumnRow(column, row, true)) continue;
             const MatchItem* stack = m_pool->getItems(column, row);
             if (ItemBase* item = stack->getBottomOrderItem()) updateItemMatchState(item, dt);
             if (ItemBase* item = stack->getPiecesOrderItem()) updateItemMatchState(item, dt);
@@ -346,8 +348,8 @@ void MatchControl::updateItemMatchState(ItemBase* item, float dt) {
 }
 
 void MatchControl::updatePiecesCombineState(float dt) {
-    for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
-        for (int row = MZ_StartRow; row <= MZ_EndRow; ++row) {
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row) {
             Pieces* piece = m_pool->getPiecesWithPos(column, row);
             if (!piece || !piece->getBeInCombining()) continue;
             piece->setCombineRemainTime(piece->getCombineRemainTime() - dt);

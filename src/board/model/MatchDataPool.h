@@ -17,7 +17,9 @@
 
 class ItemFence;
 
-inline constexpr int MaxBoardSide = 99; // far above any level; a larger one is a broken document
+// Far above any level; a larger board is a broken document.
+inline constexpr int MaxBoardSide = 99;
+inline constexpr int MaxBoardCells = 1000;
 
 // Size, bounds and match zone of the one board that is played.
 inline int TotalNumColumns = 9;

@@ -1,18 +1,48 @@
 // The part of the pool that knows how pieces travel: where each cell's piece goes, what feeds a cell, and
 // the lines from where pieces stop up to where nothing feeds them.
 
+#include "board/config/Tuning.h"
 #include "board/items/Furniture.h"
 #include "board/model/MatchDataPool.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
-// A way with more steps than the board has cells never ends.
-bool leadsInCircle(const MatchDataPool& pool, int column, int row) {
-    for (int steps = TotalNumColumns * TotalNumRows; steps > 0; --steps)
-        if (!pool.findTargetColumnRow(column, row, column, row)) return false;
-    return true;
+// Each portal that leaves a line in its middle can double their number.
+constexpr size_t MostMoveLines = 256;
+
+// Where the refills take a cell's next piece from: along the tiles' directions, or from straight above.
+void findFeeders(const MatchDataPool& pool, const CoordinateInt& cell, bool falling,
+                 std::vector<CoordinateInt>& out) {
+    if (!falling) return pool.findSourceColumnRow(cell.column, cell.row, out);
+    if (pool.isExistTile(cell.column, cell.row + 1)) out.push_back(cell + DirectionUp);
+    for (const BlockBase* block : pool.getElementList(EleTransmitOut)) {
+        const auto* exit = static_cast<const ItemTransmit*>(block);
+        if (exit->getCell() == cell && pool.isExistTile(exit->getPartnerColumn(), exit->getPartnerRow()))
+            out.push_back({exit->getPartnerColumn(), exit->getPartnerRow()});
+    }
+}
+
+// Can a piece come back to a cell that it has left? Then it might never come to rest.
+bool hasCircle(const MatchDataPool& pool, bool falling) {
+    enum Mark { Unseen, OnTheWay, Done };
+    std::vector<Mark> marks(static_cast<size_t>(TotalNumColumns * TotalNumRows), Unseen);
+    const std::function<bool(const CoordinateInt&)> comesBack = [&](const CoordinateInt& cell) {
+        Mark& mark = marks[static_cast<size_t>(MatchDataPool::getEncodeColumnRow(cell.column, cell.row))];
+        if (mark != Unseen) return mark == OnTheWay;
+        mark = OnTheWay;
+        std::vector<CoordinateInt> feeders;
+        findFeeders(pool, cell, falling, feeders);
+        if (std::ranges::any_of(feeders, std::cref(comesBack))) return true;
+        mark = Done;
+        return false;
+    };
+    for (int column = S_StartColumn; column <= S_EndColumn; ++column)
+        for (int row = S_StartRow; row <= S_EndRow; ++row)
+            if (pool.isExistTile(column, row) && comesBack({column, row})) return true;
+    return false;
 }
 
 } // namespace
@@ -77,6 +107,7 @@ void MatchDataPool::findFinalPosList(std::vector<CoordinateInt>& out) const {
 // A cell with several sources ends the path so far: the first source goes on with it, each other one
 // starts a line that repeats it.
 void MatchDataPool::findMoveLine(int column, int row, std::vector<Line>& lines) const {
+    if (lines.size() > MostMoveLines) return; // the level will be refused
     const CoordinateInt cell{column, row};
     if (lines.empty()) lines.push_back({cell});
     const auto line = std::ranges::find_if(lines, [&](const Line& other) { return other.back() == cell; });
@@ -152,11 +183,9 @@ void MatchDataPool::setTotalMoveLine() {
             totalMoveLines.push_back(std::move(line));
         }
     }
-    // Only cells that no line holds can lead round in a circle, where pieces would never come to rest.
-    const auto inCircle = [this](const auto& tile) {
-        return tile && tile->getBelongLineIndexList().empty() &&
-               leadsInCircle(*this, tile->getColumn(), tile->getRow());
-    };
-    if (levelFault.empty() && std::ranges::any_of(tiles, inCircle))
+    if (!levelFault.empty()) return;
+    if (hasCircle(*this, false) || (Cof_DropModel == 1 && hasCircle(*this, true)))
         levelFault = "pieces would move in a circle";
+    else if (totalMoveLines.size() > MostMoveLines)
+        levelFault = "the ways of the pieces branch too often";
 }

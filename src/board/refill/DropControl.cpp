@@ -110,7 +110,9 @@ void DropControl::updateFixedPiecesDrop(Pieces* piece, float dt) {
 
 bool DropControl::fallToNextCell(Pieces* piece) {
     const auto [column, row] = piece->getCell();
-    if (!isNeedFillColumnRow(column, row - 1) || isFenced(column, row, DirectionDown)) return false;
+    if (!isNeedFillColumnRow(column, row - 1) || isFenced(column, row, DirectionDown) ||
+        !hasRoomFor(piece, {column, row - 1}))
+        return false;
     movePiecesInGrid(piece, column, row - 1);
     return true;
 }

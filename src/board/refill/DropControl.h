@@ -18,7 +18,7 @@ class MatchDataPool;
 // portals show.
 class RefillControl : public BaseControl {
 public:
-    void happenConsumeStep() override { slides.clear(); }
+    void happenConsumeStep() override;
 
     // Cells and pieces: refill/RefillControl.cpp
     bool isNeedFillColumnRow(int column, int row) const;
@@ -36,7 +36,10 @@ protected:
         : BaseControl(pool) {}
 
     // refill/RefillControl.cpp
-    bool isSettled() const; // no piece moves, nor did one a moment ago
+    bool isSettled() const;                                 // no piece moves, nor did one a moment ago
+    bool hasStandingCover(const CoordinateInt& cell) const; // one that follows no piece
+    // A cell holds one cover: a piece that carries a fly or an ice box stays out of one that has its own.
+    bool hasRoomFor(const Pieces* piece, const CoordinateInt& cell) const;
     bool isFenced(int column, int row, const CoordinateInt& side) const;
     bool isSlantFenced(const CoordinateInt& source, const CoordinateInt& target) const;
     // Notes a slide from the piece's cell; false when it goes round in a circle and has to stay.
@@ -73,11 +76,13 @@ private:
     bool takeFixedDrop(const ItemPiecesCreate* creator, NewPieces& made);
     bool takeCollectable(const ItemPiecesCreate* creator, NewPieces& made);
     bool takeControlledKind(const ItemPiecesCreate* creator, NewPieces& made) const;
+    PiecesType drawColour();
     int drawLevel(MyElement element) const;
 
     std::map<MyElement, bool> createRequestFlags; // asked of the creators and still missing
     // Since the last move: piece and code of the cell that it left, how often.
     std::map<std::pair<ObjectId, int>, int> slides;
+    int coloursDrawn = 0; // since the last move
 };
 
 // Refill by falling: always towards row 0, accelerating, with slides into cells that nothing can fall into.

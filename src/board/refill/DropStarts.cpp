@@ -24,7 +24,9 @@ void DropControl::checkVerticalDrop() {
         for (int row = S_StartRow; row < S_EndRow; ++row) {
             if (!isNeedFillColumnRow(column, row)) continue;
             Pieces* above = m_pool->getPiecesWithPos(column, row + 1);
-            if (!above || !piecesCouldDropDown(above) || isFenced(column, row + 1, DirectionDown)) continue;
+            if (!above || !piecesCouldDropDown(above) || isFenced(column, row + 1, DirectionDown) ||
+                !hasRoomFor(above, {column, row}))
+                continue;
             movePiecesInGrid(above, column, row);
             piecesIntoDropping(above, DropTypeVertical, false);
         }
@@ -90,7 +92,8 @@ bool DropControl::slideInto(const CoordinateInt& target) {
     for (const CoordinateInt& offset : {DirectionUpRight, DirectionUpLeft}) {
         const CoordinateInt source = target + offset;
         Pieces* piece = m_pool->getPiecesWithPos(source.column, source.row);
-        if (!piece || !piecesCouldDropDown(piece) || isSlantFenced(source, target) || !tryNoteSlide(piece))
+        if (!piece || !piecesCouldDropDown(piece) || isSlantFenced(source, target) ||
+            !hasRoomFor(piece, target) || !tryNoteSlide(piece))
             continue;
         cellNotSlidFrom[MatchDataPool::getEncodeColumnRow(source.column, source.row)] = 0;
         movePiecesInGrid(piece, target.column, target.row);

@@ -40,7 +40,8 @@ void DropControl::checkTransmitDrop() {
         ItemTransmit* entrance = entranceOf(exit);
         if (!entrance || entrance->getIsTransmiting()) continue;
         Pieces* piece = m_pool->getPiecesWithPos(entrance->getColumn(), entrance->getRow());
-        if (piece && piecesCouldDropDown(piece)) startTransmit(piece, entrance, exit);
+        if (piece && piecesCouldDropDown(piece) && hasRoomFor(piece, exit->getCell()))
+            startTransmit(piece, entrance, exit);
     }
 }
 

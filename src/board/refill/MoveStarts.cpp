@@ -20,7 +20,7 @@ void DropControlV2::checkPiecesMove() {
 void DropControlV2::checkMoveIntoCell(const CoordinateInt& cell) {
     const CoordinateInt source = pickSource(cell);
     Pieces* piece = piecesReadyToMove(source);
-    if (!piece) return;
+    if (!piece || !hasRoomFor(piece, cell)) return;
     const MatchTile* tile = m_pool->getTile(cell.column, cell.row);
     if (!tile->getexistTransmitOut() || tile->getPartnerTransmitInPos() != source)
         return movePieces(piece, cell, m_pool->getMoveDirection(source.column, source.row));
@@ -134,7 +134,7 @@ bool DropControlV2::slideInto(const CoordinateInt& target) {
         const bool leadsHere = offset.column * flow.column + offset.row * flow.row == -1;
         if (!leadsHere || flow == -onwards || isSlantFenced(source, target)) continue;
         Pieces* piece = piecesReadyToMove(source);
-        if (!piece || !tryNoteSlide(piece)) continue;
+        if (!piece || !hasRoomFor(piece, target) || !tryNoteSlide(piece)) continue;
         movePieces(piece, target, -offset);
         return true;
     }

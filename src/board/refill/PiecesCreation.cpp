@@ -1,6 +1,7 @@
 // The part of the refill that decides what a pieces creator makes. The order of the draws is behaviour:
 // first which creator, then what the rule that applies asks for.
 
+#include "base/log.h"
 #include "board/config/Tuning.h"
 #include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
@@ -38,7 +39,7 @@ void RefillControl::createPieces(ItemPiecesCreate* creator) {
     Pieces* piece = m_pool->createPiecesAtColumnRow(column, row, made.kind, made.effect, made.level);
     startNewPieces(piece, creator);
     MyElement controlled = piece->getElementType();
-    if (made.iceBoxLevel) {
+    if (made.iceBoxLevel && !hasStandingCover(creator->getCell())) {
         controlled = EleIceBox;
         m_pool->createElementAtColumnRow(column, row, EleIceBox, *made.iceBoxLevel, 0, 0, 0, 0)
             ->setCurrentPos(piece->getCurrentPos());
@@ -54,7 +55,7 @@ RefillControl::NewPieces RefillControl::chooseNewPieces(const ItemPiecesCreate* 
               : takeCollectable(creator, made) || takeControlledKind(creator, made))
         return made;
 
-    made.kind = m_pool->randomGetPiecesType(true);
+    made.kind = drawColour();
     if (m_pool->getNeedCreateChameleonNum() > 0 && creator->checkDropAvailable(DropChameleons)) {
         m_pool->setNeedCreateChameleonNum(m_pool->getNeedCreateChameleonNum() - 1);
         made.effect = EffectChameleon;
@@ -100,6 +101,16 @@ bool RefillControl::takeControlledKind(const ItemPiecesCreate* creator, NewPiece
         return true;
     }
     return false;
+}
+
+// With one or two colours in effect new pieces would match for ever. No sound level needs this many in a
+// move; from then on they come in all colours, and the board gets to rest.
+PiecesType RefillControl::drawColour() {
+    constexpr int MostForEachCell = 25;
+    if (++coloursDrawn <= MostForEachCell * TotalNumColumns * TotalNumRows)
+        return m_pool->randomGetPiecesType(true);
+    engine::logOnce("endless cascade", "the level has too few colours to come to rest; all are used");
+    return PiecesType(MatchDataPool::RandomInt(PiecesRed, PiecesPurple));
 }
 
 // At least 1, also where the level document weighs none: an ice box without a level could never be broken.

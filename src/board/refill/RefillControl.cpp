@@ -20,6 +20,11 @@ ItemBase* makeAttached(int level, Pieces* piece) {
 
 } // namespace
 
+void RefillControl::happenConsumeStep() {
+    slides.clear();
+    coloursDrawn = 0;
+}
+
 bool RefillControl::isNeedFillColumnRow(int column, int row) const {
     return MatchDataPool::isValidColumnRow(column, row) && !m_pool->getPiecesWithPos(column, row) &&
            m_pool->getTile(column, row) && !m_pool->isUnderCurtain(column, row) &&
@@ -50,6 +55,21 @@ bool RefillControl::isSettled() const {
                 piece && !piece->isDropStateNone())
                 return false;
     return true;
+}
+
+bool RefillControl::hasStandingCover(const CoordinateInt& cell) const {
+    const ItemBase* cover = m_pool->getItems(cell.column, cell.row)->getTopOrderItem();
+    return cover && cover->isMatchStateNone() && !piecesUnder(cover);
+}
+
+// By the records, as what rides on a piece follows it only after the refill's update.
+bool RefillControl::hasRoomFor(const Pieces* piece, const CoordinateInt& cell) const {
+    if (!hasStandingCover(cell)) return true;
+    const auto rides = [piece](const BlockBase* item) {
+        return piecesUnder(static_cast<const ItemBase*>(item)) == piece;
+    };
+    return std::ranges::none_of(m_pool->getElementList(EleFly), rides) &&
+           std::ranges::none_of(m_pool->getElementList(EleIceBox), rides);
 }
 
 bool RefillControl::isFenced(int column, int row, const CoordinateInt& side) const {

@@ -61,13 +61,19 @@ void MessageCenter::addObserver(MessageObserver* observer, std::string name) {
 }
 
 void MessageCenter::removeObserver(MessageObserver* observer) {
-    const auto entry = std::find_if(m_entries.begin(), m_entries.end(),
-                                    [&](const Entry& other) { return other.observer == observer; });
-    if (entry != m_entries.end()) m_entries.erase(entry);
+    for (Entry& entry : m_entries)
+        if (entry.observer == observer) entry.observer = nullptr;
+    tidy();
 }
 
 void MessageCenter::removeAllObservers() {
-    m_entries.clear();
+    for (Entry& entry : m_entries)
+        entry.observer = nullptr;
+    tidy();
+}
+
+void MessageCenter::tidy() {
+    if (m_deliveries == 0) std::erase_if(m_entries, [](const Entry& entry) { return !entry.observer; });
 }
 
 void MessageCenter::postMessage(std::string name, MessageBase* msg) {
@@ -95,11 +101,16 @@ void MessageCenter::post(const std::string* target, const std::string& name, Mes
         engine::post([waiting = waitingPost(target, name, msg)]() mutable { waiting.send(); });
 }
 
-// By position in the list as it stands: whoever joins meanwhile is still reached, and when an entry
-// at or before the current one leaves, its successors move up and the next one is passed over.
+// Whoever joins meanwhile is still reached. Who leaves keeps an empty place until the last delivery has
+// ended, so that nobody behind is passed over.
 void MessageCenter::deliver(const std::string* target, const std::string& name, MessageBase* msg) {
-    for (size_t i = 0; i < m_entries.size(); ++i)
-        if (!target || m_entries[i].name == *target) m_entries[i].observer->handleMessage(name, msg);
+    ++m_deliveries;
+    for (size_t i = 0; i < m_entries.size(); ++i) {
+        MessageObserver* observer = m_entries[i].observer;
+        if (observer && (!target || m_entries[i].name == *target)) observer->handleMessage(name, msg);
+    }
+    --m_deliveries;
+    tidy();
 }
 
 void MessageCenter::hold() {

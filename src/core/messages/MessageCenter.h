@@ -64,13 +64,15 @@ public:
 private:
     struct Entry {
         std::string name;
-        MessageObserver* observer;
+        MessageObserver* observer; // null: it left during a delivery
     };
 
     void post(const std::string* target, const std::string& name, MessageBase* msg);
     void deliver(const std::string* target, const std::string& name, MessageBase* msg);
+    void tidy();
 
     std::vector<Entry> m_entries;
+    int m_deliveries = 0; // under way
 };
 
 } // namespace dk

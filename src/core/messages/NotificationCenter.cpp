@@ -53,18 +53,18 @@ void NotificationCenter::removeNow() {
 }
 
 void NotificationCenter::notify(const std::string& name, const void* data) {
-    const auto [begin, end] = m_entries.equal_range(name);
-    call(begin, end, Notification, name, data);
+    call(m_entries.lower_bound(name), Notification, name, data);
 }
 
 void NotificationCenter::broadcast(const void* data) {
-    call(m_entries.begin(), m_entries.end(), Broadcast, "", data);
+    call(m_entries.begin(), Broadcast, "", data);
 }
 
-void NotificationCenter::call(Entries::iterator begin, Entries::iterator end, MsgType type,
-                              const std::string& name, const void* data) {
+void NotificationCenter::call(Entries::iterator begin, MsgType type, const std::string& name,
+                              const void* data) {
     ++m_calls;
-    for (auto entry = begin; entry != end; ++entry) {
+    for (auto entry = begin; entry != m_entries.end(); ++entry) {
+        if (type == Notification && entry->first != name) break;
         if (!entry->second.active) continue;
         const Observer::Callback callback = entry->second.observer->m_callback; // outlives its observer
         if (callback) callback(type, name, const_cast<void*>(data));

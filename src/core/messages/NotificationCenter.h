@@ -49,8 +49,7 @@ private:
 
     void forget(const Observer* observer); // under every name
     Entries::iterator find(const std::string& name, const Observer* observer);
-    void call(Entries::iterator begin, Entries::iterator end, MsgType type, const std::string& name,
-              const void* data);
+    void call(Entries::iterator begin, MsgType type, const std::string& name, const void* data);
 
     Entries m_entries;
     int m_calls = 0; // under way

@@ -128,8 +128,12 @@ MagicBoxControl::MagicBoxControl(MatchDataPool* pool)
     : ChargerControl(pool, EleMagicBox, 2, Cof_MagicBoxRecoverTime) {}
 
 void MagicBoxControl::fire(ItemCharger* item) {
+    strikeMatch(static_cast<ItemMagicBox*>(item));
+}
+
+void MagicBoxControl::strikeMatch(ItemMagicBox* box) {
     MsgStrikeMatchMagicBox msg;
-    msg.box = static_cast<ItemMagicBox*>(item);
+    msg.box = box;
     msg.targets = MagicBoxAim(m_pool).choose();
     GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_MagicBox(msg.targets);
     MsgDispatch::getInstance()->postMsg(msg);

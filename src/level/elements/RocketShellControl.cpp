@@ -10,9 +10,12 @@ RocketShellControl::RocketShellControl(MatchDataPool* pool)
     : ChargerControl(pool, EleRocketShell, 3, Cof_RocketShellRecoverTime) {}
 
 void RocketShellControl::fire(ItemCharger* item) {
-    GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_RocketShell(
-        static_cast<ItemRocketShell*>(item));
+    strikeLuanch(static_cast<ItemRocketShell*>(item));
+}
+
+void RocketShellControl::strikeLuanch(ItemRocketShell* shell) {
+    GameDirector::getInstance()->getMatchControl()->eleStrikeMatch_RocketShell(shell);
     MsgStrikeLuanchRocketShell msg;
-    msg.shell = item;
+    msg.shell = shell;
     MsgDispatch::getInstance()->postMsg(msg);
 }

@@ -77,6 +77,7 @@ void MemoryManager::forget(Texture2D* texture) {
 
 void MemoryManager::forget(const std::string& sheet) {
     const auto counted = m_sheetCounts.find(sheet);
+    if (counted == m_sheetCounts.end()) return;
     const int count = --counted->second;
     logLine("MemoryManager-UnloadCache: plistCacheCount--name=%s,count=%d", sheet.c_str(), count);
     if (count > 0) return;

@@ -25,6 +25,7 @@ public:
             return;
         Json& page = book(call.account, number);
         page["bought"] = true;
+        if (number == cycle().number) call.account.change("profile")["privileged_until"] = cycle().end;
         reply["goods"] = joinAwards(reply["goods"].text(), take(page, "gold", 0));
         reply["sorbelpass_cycling"] = number;
     }

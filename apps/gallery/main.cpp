@@ -1,0 +1,85 @@
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "base/files.h"
+#include "base/missing.h"
+#include "tests/gallery/gallery.h"
+
+namespace {
+
+constexpr char kUsage[] = R"(gallery DIR [NAME...] [--size WxH] [--language N] [--tree]
+
+Saves a picture of every scene and popup as DIR/NAME.png; with names, of the rows that begin with one of them.
+  --size WxH     of the screen, in pixels (540x960)
+  --language N   1 English, 2 and 3 Chinese, 4 Spanish, 5 French, 6 Portuguese, 7 Italian, 8 German, 9 Japanese, 10 Thai
+  --tree         also writes the nodes of each screen to DIR/NAME.txt
+)";
+
+struct Options {
+    std::string folder;
+    std::vector<std::string> names;
+    int width = 540, height = 960, language = 0;
+    bool tree = false;
+
+    bool read(int count, char** words) {
+        for (int i = 1; i < count; ++i) {
+            const std::string word = words[i];
+            if (word == "--size") {
+                if (++i == count || std::sscanf(words[i], "%dx%d", &width, &height) != 2) return false;
+            } else if (word == "--language") {
+                if (++i == count || std::sscanf(words[i], "%d", &language) != 1) return false;
+            } else if (word == "--tree")
+                tree = true;
+            else if (word.starts_with("-"))
+                return false;
+            else if (folder.empty())
+                folder = std::filesystem::absolute(word);
+            else
+                names.push_back(word);
+        }
+        return !folder.empty();
+    }
+
+    bool wants(const std::string& row) const {
+        return names.empty() ||
+               std::ranges::any_of(names, [&](const auto& name) { return row.starts_with(name); });
+    }
+};
+
+bool portray(const gallery::Row& row, const Options& options) {
+    rig::Game game;
+    game.frameWidth = options.width;
+    game.frameHeight = options.height;
+    game.language = options.language;
+    const std::string file = options.folder + "/" + row.name;
+    return game.earlierRun([&] {
+        game.start(row.setup);
+        row.show(game);
+        if (!game.kit().savePicture(file + ".png")) throw std::runtime_error("No picture");
+        if (options.tree) engine::Files::write(file + ".txt", game.dump());
+        for (const std::string& missing : engine::missingResources())
+            std::printf("%s misses %s\n", row.name.c_str(), missing.c_str());
+    });
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    Options options;
+    if (!options.read(count, words)) {
+        std::fputs(kUsage, stderr);
+        return 2;
+    }
+    int saved = 0, failed = 0;
+    for (const gallery::Row& row : gallery::rows()) {
+        if (!options.wants(row.name)) continue;
+        const bool good = portray(row, options);
+        ++(good ? saved : failed);
+        if (!good) std::printf("%s failed\n", row.name.c_str());
+    }
+    std::printf("%d pictures in %s\n", saved, options.folder.c_str());
+    return failed == 0 && saved > 0 ? 0 : 1;
+}

@@ -1,0 +1,85 @@
+#include "app/GameScreens.h"
+
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "ui/Kit.h"
+#include "ui/UiUtils.h"
+#include "ui/notices/GoldConsumeLayer.h"
+#include "ui/popup/PopupLayerManager.h"
+#include "ui/resources/VoiceControl.h"
+
+using engine::Stage;
+
+std::string GameScreens::sceneName() const {
+    return Stage::sceneName();
+}
+
+void GameScreens::afterOnScene(float seconds, std::function<void()> action) {
+    if (Stage::scene()) ui::play(Stage::scene(), {seconds, std::move(action)});
+}
+
+bool GameScreens::hasFrame(const std::string& name) const {
+    return engine::Frames::find(name) != nullptr;
+}
+
+void GameScreens::showPopup(PopupLayerEnum type, int zOrder) {
+    PopupLayerManager::getInstance()->show(type, Stage::scene(), zOrder);
+}
+
+void GameScreens::showSpendingLimit(int /*price*/) {
+    // WIRE: PopupLayerAntiAddictionBeforePurchase::setPurchasePrice(price), then popup 83 at z 6
+}
+
+void GameScreens::showTip(const std::string& /*text*/) {
+    // WIRE: AutoRemoveTipsLayer::show(text, 45, 1)
+}
+
+void GameScreens::showConsumeLayer(ConsumeState state) {
+    GoldConsumeLayer::showConsumeLayer(state);
+}
+
+void GameScreens::showSocialLoginLayer(SocialLoginState /*state*/) {
+    // WIRE: SocialLoginLayer::showSocialLoginLayer(state)
+}
+
+SocialLoginState GameScreens::getSocialLoginState() const {
+    // WIRE: SocialLoginLayer::getSocialLoginState()
+    return SocialLoginState_None;
+}
+
+void GameScreens::setWaiting(bool waiting) {
+    if (waiting)
+        UiUtils::showWaitingLayer(false);
+    else
+        UiUtils::hideWaitingLayer();
+}
+
+void GameScreens::showFaildLayer(const std::string& /*text*/) {
+    // WIRE: PopupLayerPurchaseFaild on the running scene, showWithTips(text)
+}
+
+void GameScreens::closeFaildLayer() {
+    // WIRE: PopupLayerPurchaseFaild on the running scene, outAnimate()
+}
+
+void GameScreens::pauseSound() {
+    VoiceControl::shared()->pauseMusic();
+    VoiceControl::shared()->pauseAllEffects();
+}
+
+void GameScreens::resumeMusic() {
+    VoiceControl::shared()->resumeMusic();
+}
+
+void GameScreens::tryUpdateUnilimitModel() {
+    // WIRE: StageConstantUI::tryUpdateUnilimitModel(), while the map is shown
+}
+
+bool GameScreens::delayTimeExchangeCode(const std::string& /*code*/, float /*seconds*/) {
+    // WIRE: CSceneStage::delayTimeExchangeCode(code, seconds), while the map is shown
+    return false;
+}
+
+void GameScreens::setSideButtonsHidden(bool /*hidden*/) {
+    // WIRE: StageConstantUI's side buttons, while the map is shown
+}

@@ -1,0 +1,219 @@
+#include "base/log.h"
+#include "social/AntiAddictionManager.h"
+#include "store/Discount.h"
+#include "tests/store/store_test.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::MatchesRegex;
+
+namespace {
+
+constexpr char kGold[] = "sorbel_gold_2";
+constexpr int kGoldInIt = 1100;
+
+struct Channel {
+    const char* store;
+    IAPState waitsIn;
+    const char* arguments; // that its Java side gets
+    IAPState afterCancel;
+    IAPState afterFailure;
+};
+const Channel kChannels[] = {
+    {"GooglePlay", IAPState_WaitStore, "sorbel_gold_2, 1", IAPState_Cancelled, IAPState_AccountProblem},
+    {"Amazon", IAPState_WaitStore, "sorbel_gold_2", IAPState_AccountProblem, IAPState_AccountProblem},
+    {"ShareIt", IAPState_WaitOrder,
+     "order-[^,]+, Test_Subject, sorbel_gold_2, [0-9]+, token-[^,]+, http[^,]+, 199",
+     IAPState_StoreUnavailable, IAPState_StoreUnavailable},
+    {"AriesPs", IAPState_WaitOrder, "order-[^,]+, sorbel_gold_2, 199", IAPState_StoreUnavailable,
+     IAPState_StoreUnavailable},
+    {"TaVik", IAPState_WaitOrder, "order-[^,]+, sorbel_gold_2, 102, Bar, Of gold, 1, [0-9]+",
+     IAPState_StoreUnavailable, IAPState_StoreUnavailable},
+};
+
+class EachStore : public StoreTest, public testing::WithParamInterface<Channel> {
+protected:
+    void open() { startOn(GetParam().store); }
+};
+INSTANTIATE_TEST_SUITE_P(Store, EachStore, testing::ValuesIn(kChannels),
+                         [](const auto& info) { return info.param.store; });
+
+TEST_P(EachStore, aPurchaseEndsAsGoodsOnce) {
+    open();
+    IapConfigData& product = *CDataGame::getInstance()->getFixedIdentifierIapData(kGold);
+    product.price = 1.99f;
+    product.uuid = 102;
+    DataMultiLanguage["sorbel_gold_2.name"].text = "Bar";
+    DataMultiLanguage["sorbel_gold_2.desc"].text = "Of gold";
+    const int before = save().getPlayerGold();
+
+    iap().purchase(kGold);
+    EXPECT_EQ(overlay(), GetParam().waitsIn);
+    ASSERT_TRUE(runUntil([] { return overlay() == IAPState_Verifying; }));
+    EXPECT_THAT(callsOf("Purchase"), ElementsAre(MatchesRegex(GetParam().arguments)));
+    EXPECT_FALSE(engine::logHas("token-"));
+    settle();
+    EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
+    EXPECT_EQ(overlay(), IAPState_Idle);
+    EXPECT_EQ(screens().take().back(), "setWaiting(0)");
+
+    DesktopJava::setPurchases(Purchases::ReportedTwice);
+    iap().purchase(kGold);
+    settle();
+    EXPECT_EQ(save().getPlayerGold(), before + 2 * kGoldInIt);
+    EXPECT_EQ(posted(Msg_PurchaseSuccess), 2);
+
+    for (const auto& [answer, notice] : {std::pair{Purchases::Cancelled, GetParam().afterCancel},
+                                         std::pair{Purchases::Failed, GetParam().afterFailure}}) {
+        DesktopJava::setPurchases(answer);
+        iap().purchase(kGold);
+        settle();
+        EXPECT_EQ(overlay(), notice);
+    }
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_EQ(save().getPlayerGold(), before + 2 * kGoldInIt);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+// The store has taken the money before the first commit that counts here.
+TEST_P(EachStore, aPaidPurchaseOutlivesAKillAtEveryCommit) {
+    const auto paidFor = [this] {
+        open();
+        DesktopJava::setPurchases(Purchases::PaidUnreported);
+        iap().purchase(kGold);
+        ASSERT_TRUE(runUntil([] { return !callsOf("Purchase").empty(); }));
+        ASSERT_LT(save().getPlayerGold(), kGoldInIt);
+    };
+    const auto report = [this] {
+        DesktopJava::deliverPurchases();
+        ASSERT_TRUE(runUntil([this] { return posted(Msg_PurchaseSuccess) > 0; }));
+    };
+    killAtEachCommit(paidFor, report, [this] {
+        open();
+        EXPECT_EQ(save().getPlayerGold() / kGoldInIt, 1);
+        EXPECT_EQ(save().getIapRecordSize(), 0);
+        EXPECT_EQ(goodsDifference(), "");
+    });
+}
+
+TEST_P(EachStore, whatTheGameNeverHeardOfComesAtTheNextStart) {
+    earlierRun([this] {
+        open();
+        DesktopJava::setPurchases(Purchases::PaidUnreported);
+        iap().purchase(kGold);
+        settle();
+        EXPECT_LT(save().getPlayerGold(), kGoldInIt);
+    });
+    const auto check = [this] {
+        open();
+        EXPECT_EQ(save().getPlayerGold() / kGoldInIt, 1);
+        EXPECT_EQ(overlay(), IAPState_Idle);
+    };
+    earlierRun(check);
+    check();
+}
+
+class Purchase : public StoreTest {};
+
+TEST_F(Purchase, aSlowServerBringsTheNoticeOfDelayAndThenTheGoods) {
+    start();
+    const int before = save().getPlayerGold();
+    server().setFault(Kind::VerifyReceipt, Fault::slow(70));
+    iap().purchase(kGold);
+    run(59);
+    EXPECT_EQ(overlay(), IAPState_Verifying);
+    DataMultiLanguage["shop_delay"].text = "Later";
+    screens().take();
+    run(2);
+    EXPECT_THAT(screens().take(), ElementsAre("showFaildLayer(Later)", "setWaiting(0)"));
+
+    iap().purchase(kGold);
+    EXPECT_EQ(overlay(), IAPState_SamePending);
+    settle();
+    EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
+    EXPECT_EQ(overlay(), IAPState_SamePending); // until the player has read it
+}
+
+TEST_F(Purchase, theTimerOfAnEarlierOneOfTheSameProductDoesNotCount) {
+    start();
+    iap().purchase(kGold);
+    run(50);
+    server().setFault(Kind::VerifyReceipt, Fault::slow(20));
+    iap().purchase(kGold);
+    run(15);
+    EXPECT_EQ(overlay(), IAPState_Verifying);
+    settle();
+    EXPECT_EQ(overlay(), IAPState_Idle);
+}
+
+TEST_F(Purchase, oneThatCannotStartEndsInANotice) {
+    start();
+    const auto noticeOf = [](const std::function<void()>& attempt) {
+        IapLayer::getInstance()->updateState(IAPState_Idle);
+        attempt();
+        return overlay();
+    };
+    const auto buy = [] { iap().purchase(kGold); };
+    const auto restore = [] { iap().restorePurchase(); };
+
+    EXPECT_EQ(noticeOf([] { iap().purchase("unknown"); }), IAPState_StoreUnavailable);
+    DesktopJava::setNetwork(false);
+    EXPECT_EQ(noticeOf(buy), IAPState_StoreUnavailable);
+    EXPECT_EQ(noticeOf(restore), IAPState_StoreUnavailable);
+    DesktopJava::setNetwork(true);
+
+    AntiAddictionManager::getInstance()->setAnswers({.canPay = false});
+    EXPECT_EQ(noticeOf(buy), IAPState_Idle);
+    EXPECT_EQ(screens().take().back(), "showSpendingLimit()");
+    AntiAddictionManager::getInstance()->setAnswers({});
+    EXPECT_THAT(callsOf("Purchase"), IsEmpty());
+
+    loseJavaMethods();
+    EXPECT_EQ(noticeOf(buy), IAPState_StoreUnavailable);
+    EXPECT_EQ(noticeOf(restore), IAPState_StoreUnavailable);
+}
+
+TEST_F(Purchase, aPartnerStoreNeedsALoginAndRestoresNothing) {
+    start({.loggedIn = false, .device = {.store = "ShareIt"}});
+    iap().purchase(kGold);
+    EXPECT_EQ(overlay(), IAPState_AccountProblem);
+    iap().restorePurchase();
+    EXPECT_EQ(overlay(), IAPState_StoreUnavailable);
+}
+
+TEST_F(Purchase, aRestoreThatFindsNothingEndsItsWait) {
+    start();
+    iap().restorePurchase();
+    EXPECT_EQ(overlay(), IAPState_WaitStore);
+    run(0.2);
+    EXPECT_EQ(posted(Msg_RestoreFaild), 1);
+    EXPECT_EQ(overlay(), IAPState_Idle);
+}
+
+TEST_F(Purchase, theOverlayTakesNoStateTwiceAndNoneOfAVerification) {
+    start({.loggedIn = false});
+    IapLayer& layer = *IapLayer::getInstance();
+    layer.showIapLayer(IAPState_Cancelled);
+    screens().take();
+    for (const IAPState state : {IAPState_Cancelled, IAPState_Verifying, IAPState_Verified, IAPState_Delayed})
+        layer.showIapLayer(state);
+    EXPECT_THAT(screens().take(), IsEmpty());
+
+    layer.identifierVerifying("first");
+    layer.identifierVerifying("second");
+    layer.identifierVerifySuccess("first");
+    EXPECT_EQ(overlay(), IAPState_Verifying);
+    layer.identifierVerifySuccess("second");
+    EXPECT_EQ(overlay(), IAPState_Idle);
+}
+
+TEST(Discount, everyTwoDigitFactorReadsAsItIsMeant) {
+    for (int paid = 0; paid <= 120; ++paid) {
+        const auto factor = static_cast<float>(paid / 100.0);
+        EXPECT_EQ(discountPercent(factor), 100 - paid);
+        EXPECT_EQ(discountTenths(factor), std::max(1, paid / 10));
+    }
+    EXPECT_EQ(discountPercent(0.675f), 32);
+}
+
+} // namespace

@@ -95,7 +95,6 @@ TEST_F(Entries, ReportsOfSubscriptionsWaitForTheirManager) {
         JavaEntries::RestoreSuccess("vip", "order", "paper");
     });
     openSave();
-    CDataSave::getInstance()->execSQL("CREATE TABLE subscribedata(id, transactionid, tokenid, accountstate)");
     EXPECT_EQ(CSorbelSubscribeManager::getInstance()->getTransactionId(SubscribeId_2), "order");
     EXPECT_THAT(rows("select * from subscribedata"), ElementsAre("2|order|token|0"));
 }

@@ -7,7 +7,7 @@
 #include "storage/BuildKeys.h"
 #include "storage/DataSave.h"
 
-// Opens a save that has the tables of the platform room and nothing else.
+// Opens a save that has the tables that Java's reports reach and nothing else.
 inline void openSave() {
     constexpr char kPath[] = "data/sorbelmatch_save.sqlite";
     engine::Files::makeFolders(engine::Files::writablePath() + "data");
@@ -19,6 +19,9 @@ inline void openSave() {
                      "userid TEXT, resetuserid INTEGER);"
                      "CREATE TABLE recordgameusetime(id TEXT, usetime INTEGER, recordtime TEXT);"
                      "CREATE TABLE iaprecord(orderid TEXT, identifier TEXT, receipt TEXT, extradata TEXT);"
+                     "CREATE TABLE subscribedata(id, transactionid, tokenid, accountstate);"
+                     "CREATE TABLE facebookinfo(facebookid, name, age, gender, email, picture);"
+                     "CREATE TABLE countwithtype(type, times);"
                      "CREATE TABLE exchangecode(code TEXT, productid TEXT);");
     }
     CDataSave::getInstance()->openDB();

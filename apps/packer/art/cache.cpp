@@ -16,7 +16,7 @@ std::string digest(const std::string& text) {
 
 Cache::Cache(fs::path folder)
     : m_folder(std::move(folder))
-    , m_program(digest(readFile("/proc/self/exe"))) {}
+    , m_program(PAINTER_VERSION) {}
 
 std::string Cache::get(const std::string& description, const std::function<std::string()>& make) {
     const fs::path file = m_folder / m_program / digest(description);

@@ -4,7 +4,7 @@
 
 #include "ads/AdsControler.h"
 #include "ads/AdsItemFreeGift.h"
-#include "base/random.h"
+#include "base/lot.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
 #include "net/ServerDataManager.h"
@@ -55,7 +55,7 @@ int levelStartGiftFor(int draw) {
 int drawLevelStartGift() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComVideoStep);
     logVideo(AwardVideoPTType::AdGift);
-    const int gift = levelStartGiftFor(engine::Random::unpredictableBelow(100));
+    const int gift = levelStartGiftFor(engine::drawLot(100));
     CDataSave::getInstance()->setGiftAddAward(kLevelStartGifts[gift - 1].award);
     return gift;
 }

@@ -16,8 +16,9 @@
 #include "popups/prelevel/LevelEntry.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
-#include "ui/nodes/AutoRemoveTipsLayer.h"
-#include "ui/nodes/UITimekeepingLabel.h"
+#include "store/BuyItem.h"
+#include "ui/notices/AutoRemoveTipsLayer.h"
+#include "ui/widgets/UITimekeepingLabel.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
@@ -72,7 +73,7 @@ void PopupLayerStageInfo::initPropsUI(Ui<Node> row) {
         addStockLabel(button);
         button->onClick([this, button] {
             selectItem(button);
-            NoviceGuideManager::getInstance()->tryCompleteGuide(1);
+            NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
         });
     }
 }
@@ -87,9 +88,9 @@ void PopupLayerStageInfo::addStockLabel(Ui<WbxButton> button) {
 
     const auto stock = button.add(UITimekeepingLabel::create(button->tag(), count, time)).named("timekeepingLabel");
     stock->setCountFormat("%d", "+");
-    stock->setCountScale(0.4, 0.5);
+    stock->setCountScale(0.4);
     stock->setRelevanceRNodes({plate}, {frame});
-    stock->refreshUI(0);
+    stock->refreshUI();
     stock->setCallback([this, button](const std::string&, TimekeepingLabelType from, TimekeepingLabelType to, int,
                                       int) { updateUnlimitGoodsLabel(button, from, to); });
 }
@@ -102,7 +103,7 @@ void PopupLayerStageInfo::selectItem(WbxButton* button) {
         Show_BuyItemType = type;
         openChild(PopupLayerEnum_ItemShop);
     } else if (free && mark->visible()) {
-        AutoRemoveTipsLayer::show(translated("infinite_text_1"), 45, 1);
+        AutoRemoveTipsLayer::show(translated("infinite_text_1"));
     } else {
         mark->setVisible(!mark->visible());
     }
@@ -113,7 +114,7 @@ void PopupLayerStageInfo::updatePropsNumber() {
         auto* stock = static_cast<UITimekeepingLabel*>(button->child("timekeepingLabel"));
         if (!stock) continue;
         stock->setAutoRefresh(true);
-        stock->refreshUI(0);
+        stock->refreshUI();
     }
 }
 
@@ -142,7 +143,7 @@ void PopupLayerStageInfo::checkUnlimitGoodsNoviceGuide() {
 
 // Built while the panel still stands where it will land; until then it is hidden, and nothing can be touched.
 void PopupLayerStageInfo::initNoviceGuideLayer() {
-    if (m_unlimitGuideGoods < 0 || NoviceGuideManager::getInstance()->getNoviceGuideInfo(2, m_level)) return;
+    if (m_unlimitGuideGoods < 0 || NoviceGuideManager::getInstance()->getNoviceGuideInfo(NoviceGuide_StageInfo, m_level)) return;
     const auto guide = self().add(make<NewGuideLayer>(), 999).shown(false);
     m_unlimitGuideLayer = guide.get();
     guide->hideSkipButton();
@@ -163,7 +164,7 @@ void PopupLayerStageInfo::startTutorials() {
         guide->setClickAnyWhereContinue(true);
         guide->setVisible(true);
     }
-    NoviceGuideManager::getInstance()->tryStartNoviceGuide(2, m_level);
+    NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_StageInfo, m_level);
 }
 
 void PopupLayerStageInfo::removeUnlimitGuide() {

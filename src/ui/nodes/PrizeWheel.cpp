@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/random.h"
+#include "base/lot.h"
 
 using namespace ui;
 
@@ -113,7 +113,7 @@ void PrizeWheel::stopOn(const std::string& award) {
     if (!m_motion.idle()) return;
     const auto last = std::find(m_awards.rbegin(), m_awards.rend(), award);
     const int sector = last == m_awards.rend() ? 0 : int(m_awards.rend() - last) - 1;
-    m_motion.brakeOnto(sector, engine::Random::unpredictableBelow(WheelMotion::kMostPastMiddle + 1));
+    m_motion.brakeOnto(sector, engine::drawLot(WheelMotion::kMostPastMiddle + 1));
 }
 
 void PrizeWheel::resume() {

@@ -13,8 +13,7 @@ public:
 
     static constexpr float middleOf(int sector) { return kSectorAngle * (sector + 0.5f); }
 
-    // `pivotDistance`: of the pointer from the wheel's centre. 480 to 515 keeps its tip in the sector aimed at.
-    explicit WheelMotion(float pivotDistance);
+    explicit WheelMotion(float pivotDistance); // of the pointer from the wheel's centre
 
     void brakeOnto(int sector, int pastMiddle);
     void resume();
@@ -43,7 +42,7 @@ private:
 
 // The wheel of a popup, from the sheet "turntable_#0": its face with the prizes, pegs, pointer and the girl
 // beside it. They are put on the popup's panel and marked for its layout, in this order: "spinPanel",
-// "sprGirl", "sprPointer".
+// "sprGirl", "sprPointer". The pointer's tip rests on the prize only while it hangs 480 to 515 above the centre.
 class PrizeWheel {
 public:
     using MakePrize = std::function<Node*(const std::string& award)>;

@@ -13,6 +13,7 @@
 #include "popups/awards/PopupLayerFullScreenAward.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
+#include "ui/widgets/Bar.h"
 
 using namespace ui;
 
@@ -160,7 +161,7 @@ Cell PopupLayerVideoGetAward::addCell(Ui<Node> parent, const VideoKind& kind, co
 void PopupLayerVideoGetAward::initPackage() {
     const auto row = m_panel.slice("common_res_bg_5.png", kWellMiddle, {810, 143}).layout("contentPanel_2");
     const auto groove = row.picture("free_bar_bg1.png").layout("progressBg");
-    m_bar = groove.bar("free_bar_bg2.png").layout("m_ProgressTimer");
+    m_bar = addBar(groove, "free_bar_bg2.png").layout("m_ProgressTimer");
     m_progress = groove.label(plain(""), kOnCell.sized(44)).layout("label_box_progress");
     const std::string description = UiUtils::replaceString(translated("des.popup.videogetaward"), "{0}",
                                                            std::to_string(offer().getGiftCountMax()));

@@ -217,7 +217,7 @@ void PopupLayerCheckIn::addClaimButtons() {
     claimPrompt(addClaimButton("common_btn_skip.png", -700, [this] { clickClaimBtn(false); }).named("claimButton"));
     const auto addDoubling = [this](Name picture, const char* digits, uint32_t outline, Call click) {
         const auto button = addClaimButton(picture, -560, std::move(click));
-        const auto factor = button.add(createTextureFont("x2", digits, -5)).at(410, 80);
+        const auto factor = button.add(createTextureFont(digits, "x2", -5)).at(410, 80);
         factor.label("daily_reward2", kVideo.outlined(outline, 4)).at(-150, factor->contentSize().height / 2).fit(280);
         return button;
     };

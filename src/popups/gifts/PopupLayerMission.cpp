@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "engine/widgets/check_box.h"
 #include "engine/widgets/scroll_view.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -11,6 +10,7 @@
 #include "storage/DataSave.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/popup/PopupLayerBase.h"
+#include "ui/widgets/Bar.h"
 #include "ui/widgets/LayerGoldInfo.h"
 
 using namespace ui;
@@ -44,7 +44,7 @@ void fillPart(Ui<Node> box, int type, int progress, int target) {
     box.field(CDataGame::getInstance()->getMissionDescribe(type), kWhite.sized(46), {600, 150}, 0, Align::Start)
         .anchor(0, 0.5)
         .at(198, 144);
-    box.bar("facebook_quest_icon_strip.png").at(519, 56)->setPercent(target > 0 ? progress * 100.f / target : 100);
+    addBar(box, "facebook_quest_icon_strip.png").at(519, 56)->setPercent(target > 0 ? progress * 100.f / target : 100);
     box.label(plain("%d/%d", std::min(progress, target), target), kWhite.outlined(0x2A0D40FF, 3)).at(519, 56);
 }
 
@@ -141,7 +141,7 @@ Node* PopupLayerMission::addCard(const MissionData& mission, const MissionConfig
         complete = complete && progress >= target;
     }
     fillAward(column.add(card.picture("mission_item_box.png"), 10), definition.award);
-    engine::CheckBox* share = sharingIsOffered() ? column.add(addShareBox(card), 15).get() : nullptr;
+    engine::CheckBox* share = sharingIsOffered() ? column.add(shareCheckBox(card), 15).get() : nullptr;
     addButtons(card, column.y, mission, complete, share);
     return card;
 }

@@ -4,7 +4,6 @@
 #include "ads/VideoGifts.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
-#include "engine/widgets/check_box.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
 #include "platform/StatisticManager.h"
@@ -97,7 +96,7 @@ void PopupLayerTurnTable::initUI() {
     m_waitingButton = videoButton("gray", "gamepause_stop", nullptr).named("waitingButton");
     m_claimButton = panel.button("common_btn_green_7.png", [this] { onClickClaim(); }).named("claimButton");
     m_claimButton.title("claim_currency", kButton, {210, 80});
-    m_shareBox = addShareBox(panel).layout("shareCheckBox").shown(false);
+    m_shareBox = shareCheckBox(panel).layout("shareCheckBox").shown(false);
     applyLayout("PopupLayerTurnTable");
 
     m_wheel.settle();
@@ -170,7 +169,7 @@ void PopupLayerTurnTable::onClickClaim() {
                        setPhase(Over);
                        showComeBack().scale(0)->run(ease(BackOut, scaleTo(kPopSeconds, 1)));
                    }});
-    if (m_shareBox->visible() && m_shareBox->checked())
+    if (m_shareBox->checked())
         SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
     m_shareBox.shown(false);
 }

@@ -11,7 +11,9 @@ using rig::Fault;
 const Sight::Button* Monkey::pickButton() {
     const size_t first = oneIn(10) ? 0 : m_sight.firstInFront;
     if (first == m_sight.buttons.size()) return nullptr;
-    const auto draw = [&] { return &m_sight.buttons[first + below(static_cast<int>(m_sight.buttons.size() - first))]; };
+    const auto draw = [&] {
+        return &m_sight.buttons[first + below(static_cast<int>(m_sight.buttons.size() - first))];
+    };
     const Sight::Button *one = draw(), *other = draw();
     if (m_diary.countOf("button " + other->name) < m_diary.countOf("button " + one->name)) one = other;
     m_diary.count("button " + one->name);
@@ -114,7 +116,9 @@ void Monkey::spoilServer() {
         {"answering 500", Fault::answers("", 500)},
         {"answering garbage", Fault::answers("<html>\x01\xff")},
         {"answering an array", Fault::answers("[[], 1]")},
-        {"answering wrong types", Fault::answers(R"({"status": "0", "state": [], "code": {}, "gold": "x", "award": 5, "goods": 1, "list": 7})")},
+        {"answering wrong types",
+         Fault::answers(
+             R"({"status": "0", "state": [], "code": {}, "gold": "x", "award": 5, "goods": 1, "list": 7})")},
     };
     const auto& [name, fault] = moods[below(static_cast<int>(std::size(moods)))];
     m_diary.step(std::string("the server is ") + name);
@@ -136,7 +140,10 @@ void Monkey::changeJavasMood() {
     using Videos = DesktopJava::Videos;
     using Dialogs = DesktopJava::Dialogs;
     m_diary.step("store, ads and Facebook change their minds");
-    DesktopJava::setPurchases(oneOf({Purchases::Succeed, Purchases::Succeed, Purchases::Cancelled, Purchases::Failed, Purchases::ReportedTwice}));
-    DesktopJava::setVideos(oneOf({Videos::Rewarded, Videos::Rewarded, Videos::RewardedLate, Videos::RewardedTooLate, Videos::ClosedEarly, Videos::NoneReady}));
-    DesktopJava::setFacebook(oneOf({Dialogs::Succeed, Dialogs::Succeed, Dialogs::Cancelled, Dialogs::Failed}));
+    DesktopJava::setPurchases(oneOf({Purchases::Succeed, Purchases::Succeed, Purchases::Cancelled,
+                                     Purchases::Failed, Purchases::ReportedTwice}));
+    DesktopJava::setVideos(oneOf({Videos::Rewarded, Videos::Rewarded, Videos::RewardedLate,
+                                  Videos::RewardedTooLate, Videos::ClosedEarly, Videos::NoneReady}));
+    DesktopJava::setFacebook(
+        oneOf({Dialogs::Succeed, Dialogs::Succeed, Dialogs::Cancelled, Dialogs::Failed}));
 }

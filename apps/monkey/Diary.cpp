@@ -14,7 +14,8 @@ Diary& Diary::create() {
 }
 
 void Diary::step(std::string_view what) {
-    std::snprintf(m_steps[m_stepCount++ % kSteps], kLength, "%8.1f s  %.*s", seconds, int(what.size()), what.data());
+    std::snprintf(m_steps[m_stepCount++ % kSteps], kLength, "%8.1f s  %.*s", seconds, int(what.size()),
+                  what.data());
 }
 
 void Diary::printLastSteps() const {
@@ -46,7 +47,8 @@ int Diary::countOf(std::string_view name) const {
 void Diary::printCounts(std::string_view prefix) const {
     std::map<std::string, int> sorted;
     for (const Counter& counter : m_counters)
-        if (std::string_view(counter.name).starts_with(prefix)) sorted[counter.name + prefix.size()] = counter.count;
+        if (std::string_view(counter.name).starts_with(prefix))
+            sorted[counter.name + prefix.size()] = counter.count;
     std::printf("%.*s(%zu):", int(prefix.size()), prefix.data(), sorted.size());
     for (const auto& [name, count] : sorted)
         std::printf(" %s %d,", name.c_str(), count);

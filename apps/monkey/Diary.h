@@ -19,7 +19,7 @@ public:
     int countOf(std::string_view name) const;
     void printCounts(std::string_view prefix) const;
 
-    double seconds = 0;     // played so far
+    double seconds = 0;      // played so far
     bool endedAtRest = true; // the last process had nothing under way when it ended
 
 private:

@@ -8,6 +8,7 @@
 #include "base/frame.h"
 #include "base/missing.h"
 #include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "level/GameDirector.h"
 #include "net/RequestFacts.h"
 #include "storage/MySQLite.h"
@@ -19,13 +20,13 @@ namespace {
 constexpr double kPatience = 40, kLongestStandstill = 90; // seconds
 
 // Counts what the game tells of its player's deeds.
-class Listener : public dk::MessageObserver {
+class Listener final : public dk::MessageObserver {
 public:
     explicit Listener(Diary& diary)
         : m_diary(diary) {
         dk::MessageCenter::getInstance()->addObserver(this, "");
     }
-    ~Listener() override { dk::MessageCenter::getInstance()->removeObserver(this); }
+    ~Listener() { dk::MessageCenter::getInstance()->removeObserver(this); }
 
     void handleMessage(std::string name, dk::MessageBase*) override {
         if (name == Msg_PurchaseSuccess) m_diary.count("did buy");
@@ -48,7 +49,8 @@ void Monkey::live(const rig::Setup& setup, double untilSecond) {
     m_diary.step("START");
     m_diary.count("did start");
     m_game.startAsPlayer(setup);
-    // An upload that was booked but not confirmed counts twice at the login that follows, and once at the next.
+    // An upload that was booked but not confirmed counts twice at the login that follows, and once at the
+    // next.
     m_goodsMayDiffer = !m_diary.endedAtRest && !m_game.save().getOneGoodsChangeRecordJson().empty();
     m_diary.endedAtRest = false;
     m_stateSince = m_diary.seconds;
@@ -70,9 +72,10 @@ void Monkey::live(const rig::Setup& setup, double untilSecond) {
 
 void Monkey::act() {
     static constexpr Deed kDeeds[] = {
-        {400, &Monkey::tapButton},     {25, &Monkey::tapTwice}, {25, &Monkey::tapWithTwoFingers}, {70, &Monkey::tapAnywhere},
-        {30, &Monkey::drag},           {25, &Monkey::pressBack}, {5, &Monkey::type},              {25, &Monkey::linger},
-        {4, &Monkey::leaveAndReturn}, {2, &Monkey::jumpInTime}, {3, &Monkey::spoilServer},       {4, &Monkey::changeJavasMood},
+        {400, &Monkey::tapButton},  {25, &Monkey::tapTwice},   {25, &Monkey::tapWithTwoFingers},
+        {70, &Monkey::tapAnywhere}, {30, &Monkey::drag},       {25, &Monkey::pressBack},
+        {5, &Monkey::type},         {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
+        {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
     };
     look();
     checkProgress();
@@ -102,12 +105,14 @@ void Monkey::look() {
     const Sight before = std::exchange(m_sight, Sight::take());
     for (const std::string& screen : m_sight.screens)
         if (!before.screens.contains(screen)) m_diary.count("reached " + screen);
-    if (const auto missing = missingResources(); !missing.empty()) throw std::runtime_error("Missing: " + missing.front());
+    if (const auto missing = missingResources(); !missing.empty())
+        throw std::runtime_error("Missing: " + missing.front());
 
     std::string state;
     for (const std::string& screen : m_sight.screens)
         state += screen + " ";
-    if (m_sight.screens.contains("GameScene")) state += std::to_string(GameDirector::getInstance()->getRemainStep());
+    if (m_sight.screens.contains("GameScene"))
+        state += std::to_string(GameDirector::getInstance()->getRemainStep());
     if (std::exchange(m_state, state) != state || m_spoiltUntil != 0) m_stateSince = m_diary.seconds;
 }
 

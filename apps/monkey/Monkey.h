@@ -60,8 +60,9 @@ private:
     Diary& m_diary;
     std::mt19937 m_random;
     Sight m_sight;
-    std::string m_state;       // what has to change for the game to lead on
-    double m_stateSince = 0;   // or since the server is sound again
-    double m_spoiltUntil = 0;  // 0: the server is sound
-    bool m_goodsMayDiffer = false; // the server has booked what the game never heard of; the next login mends that
+    std::string m_state;      // what has to change for the game to lead on
+    double m_stateSince = 0;  // or since the server is sound again
+    double m_spoiltUntil = 0; // 0: the server is sound
+    bool m_goodsMayDiffer =
+        false; // the server has booked what the game never heard of; the next login mends that
 };

@@ -24,7 +24,8 @@ void look(Node& node, std::string screen, Sight& sight) {
     }
     if (dynamic_cast<WbxButton*>(&node) || dynamic_cast<engine::Button*>(&node)) {
         const Vec2 middle = TestKit::middle(node);
-        if (Screen::visible().contains(middle)) sight.buttons.push_back({screen + "/" + nameOf(node), middle});
+        if (Screen::visible().contains(middle))
+            sight.buttons.push_back({screen + "/" + nameOf(node), middle});
     }
     for (const Ptr<Node>& child : node.children())
         look(*child, screen, sight);

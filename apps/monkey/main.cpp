@@ -25,12 +25,18 @@ struct Options {
     bool read(int count, char** words) {
         for (int i = 1; i + 1 < count; i += 2) {
             const std::string name = words[i], value = words[i + 1];
-            if (name == "--seed") seed = static_cast<uint32_t>(std::atoi(value.c_str()));
-            else if (name == "--minutes") minutes = std::atof(value.c_str());
-            else if (name == "--level") setup.level = std::atoi(value.c_str());
-            else if (name == "--events") dk::split(value, setup.events, ",");
-            else if (name == "--store") setup.device.store = value;
-            else return false;
+            if (name == "--seed")
+                seed = static_cast<uint32_t>(std::atoi(value.c_str()));
+            else if (name == "--minutes")
+                minutes = std::atof(value.c_str());
+            else if (name == "--level")
+                setup.level = std::atoi(value.c_str());
+            else if (name == "--events")
+                dk::split(value, setup.events, ",");
+            else if (name == "--store")
+                setup.device.store = value;
+            else
+                return false;
         }
         return count % 2 == 1 && minutes > 0;
     }
@@ -68,7 +74,8 @@ int main(int count, char** words) {
         good = game.earlierRun([&] { Monkey(game, diary, seed).live(options.setup, end); });
     }
 
-    std::printf("Seed %u, from level %d, %.0f minutes\n", options.seed, options.setup.level, diary.seconds / 60);
+    std::printf("Seed %u, from level %d, %.0f minutes\n", options.seed, options.setup.level,
+                diary.seconds / 60);
     diary.printCounts("did ");
     diary.printCounts("reached ");
     if (good) return 0;

@@ -44,6 +44,8 @@ struct BadReply {
     const char* name;
     int status;
     std::string body;
+
+    friend void PrintTo(const BadReply& reply, std::ostream* out) { *out << reply.name; }
 };
 
 const BadReply kBadReplies[] = {

@@ -1,5 +1,6 @@
 #include "app/SceneFactory.h"
 
+#include "map/scene/CSceneStage.h"
 #include "map/home/CSceneHome.h"
 
 Common::SceneFactory* Common::SceneFactory::GetInstance() {
@@ -11,7 +12,7 @@ engine::Scene* mySceneFactory(const std::string& name) {
     engine::Scene* scene = nullptr;
     if (name == "HomeScene") scene = CSceneHome::createScene();
 
-    // WIRE: if (name == "StageScene") scene = CSceneStage::createScene();
+    if (name == "StageScene") scene = CSceneStage::createScene();
 
     // WIRE: if (name == "GameScene") scene = CSceneGame::createScene();
 

@@ -1,7 +1,7 @@
 #include "app/SceneFactory.h"
 
-#include "map/scene/CSceneStage.h"
 #include "map/home/CSceneHome.h"
+#include "map/scene/CSceneStage.h"
 
 Common::SceneFactory* Common::SceneFactory::GetInstance() {
     static SceneFactory factory;

@@ -1,5 +1,7 @@
 #include "map/HeadPicture.h"
 
+#include "ui/widgets/SpriteEx.h"
+
 using namespace ui;
 
 bool HeadPicture::init(const Look& look) {
@@ -10,10 +12,14 @@ bool HeadPicture::init(const Look& look) {
 
     const std::string source = UiUtils::transHeadUrl(look.head, look.self);
     const bool download = UiUtils::checkUseFbHead(look.head, look.self);
-    // WIRE: SpriteEx::createWithUrl(download ? source : "", download ? look.whileLoading : source, contentSize()) in place of this
-    if (!download) head.picture(source).fit(contentSize().width).at(middle).z(kUnderFrameZ);
+    head.add(SpriteEx::createWithUrl(download ? source : "", contentSize(),
+                                     download ? look.whileLoading : source),
+             kUnderFrameZ)
+        .at(middle);
 
-    const auto frame = [&](Name picture) { return head.picture(picture).scale(kFrameScale).z(kUnderFrameZ + 1); };
+    const auto frame = [&](Name picture) {
+        return head.picture(picture).scale(kFrameScale).z(kUnderFrameZ + 1);
+    };
     m_normalFrame = frame("head_frame_1.png").at(middle - Vec2{0, 8}).named("TAG_SP_HEAD_FRAME_1");
     m_privilegeFrame = frame("head_frame_2.png").at(middle).named("TAG_SP_HEAD_FRAME_2");
     setPrivileged(look.privileged);

@@ -9,7 +9,8 @@ using engine::Vec2;
 
 namespace {
 
-// The spots of one page, from the bottom up. resources/art/lands.art paints its roads through the same points.
+// The spots of one page, from the bottom up. resources/art/lands.art paints its roads through the same
+// points.
 // clang-format off
 constexpr Vec2 kValley[] = {
     {1076.247f, 108.963f}, {801.796f, 222.722f}, {497.171f, 303.189f}, {255.77f, 488.55f},
@@ -146,6 +147,7 @@ int getHeadOrderWithMapID(int mapID) {
 }
 
 int getSpineOrderWithMapID(int mapID) {
-    constexpr int kUnderButtons[] = {11, 20, 21, 22, 23, 25, 27, 31, 32, 33, 34, 35, 36, 37, 38, 40, 42, 43, 44, 45, 46};
+    constexpr int kUnderButtons[] = {11, 20, 21, 22, 23, 25, 27, 31, 32, 33, 34,
+                                     35, 36, 37, 38, 40, 42, 43, 44, 45, 46};
     return std::ranges::binary_search(kUnderButtons, mapID) ? MapZ::LowScenery : MapZ::HighScenery;
 }

@@ -12,7 +12,8 @@ void dropGift(const GiftDrop& drop) {
         drop.shade->leaveParent();
         drop.then();
     };
-    play(drop.box, {ease(SineIn, moveTo(drop.fallSeconds, VisibleRect::center())), open, drop.openSeconds, finish, removeSelf()});
+    play(drop.box, {ease(SineIn, moveTo(drop.fallSeconds, VisibleRect::center())), open, drop.openSeconds,
+                    finish, removeSelf()});
 }
 
 float playStarUp(Node* picture, int stars, float scale, float wait) {

@@ -23,7 +23,8 @@ void showChapter(Game& game) {
 
 void showFriends(Game& game) {
     for (const int level : {17, 22, 22, 22})
-        Game::save().setFriendsLevelData(level, {.headPicture = ui::filled("head_icon_%d.png", level % 7 + 2)});
+        Game::save().setFriendsLevelData(level,
+                                         {.headPicture = ui::filled("head_icon_%d.png", level % 7 + 2)});
     showMap(game);
 }
 
@@ -63,13 +64,13 @@ auto showGardenAfter(int levels) {
 }
 
 void showStrip(Game& game) {
-    Game::save().updateFriendsRankData(3, {{"a", "", 8200, "Annabelle Marie Lou", "head_icon_2.png"},
+    Game::save().updateFriendsRankData(9, {{"a", "", 8200, "Annabelle Marie Lou", "head_icon_2.png"},
                                            {"", "", 9100},
                                            {"b", "", 12400, "Bob", "head_icon_3.png", true},
                                            {"c", "", -1, "Cleo", "head_icon_5.png"}});
     auto* strip = FriendsRankView::create({1040, 330});
     strip->setPosition(20, 800);
-    strip->updateData(3);
+    strip->updateData(9);
     game.add(strip);
 }
 

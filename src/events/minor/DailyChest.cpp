@@ -14,7 +14,8 @@ std::string claimDailyChest(int level) {
     const std::string award = DataDailyChallenge.awards;
     if (stage == stages.end() || stage->star < 1 || stage->award != 0 || award.empty()) return "";
 
-    if (!save.claimOnce(award, true, AwardFrom_DailyStage, [&] { save.receiveDailyStageAward(level); })) return "";
+    if (!save.claimOnce(award, true, AwardFrom_DailyStage, [&] { save.receiveDailyStageAward(level); }))
+        return "";
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Award);
     return award;
 }

@@ -25,7 +25,9 @@ UserDataActivityUnlimitModel& endless() {
 } // namespace
 
 void LayerScrollMap::tryAddUnlimiteModelLayer() {
-    if (m_endlessButton || m_chapter != CDataGame::getInstance()->getTotalChapterNum() || !endless().checkOpenUnlimitModel()) return;
+    if (m_endlessButton || m_chapter != CDataGame::getInstance()->getTotalChapterNum() ||
+        !endless().checkOpenUnlimitModel())
+        return;
 
     const Size view = VisibleRect::getVisibleSize(), map = mapSize();
     const auto back = m_scroll.picture("single/gamemap_unlimitLevel_bg.jpg").z(MapZ::EndlessArea);
@@ -42,7 +44,8 @@ void LayerScrollMap::tryAddUnlimiteModelLayer() {
     perform(back.skeleton("spine_ui_congratulation").at(own.width / 2, 1580), "", "breath2");
 
     const auto holder = back.group().at(own.width / 2, own.height - 0.82f * view.height / scale - cut);
-    const auto button = holder.button(kNormalFace, openEndlessLevelOnMap).title(plain(""), kButtonText, {357, 172});
+    const auto button =
+        holder.button(kNormalFace, openEndlessLevelOnMap).title(plain(""), kButtonText, {357, 172});
     button.picture("gamemap_unlimitbtn_hard_flag.png").at(630, 300).named(kFlagName);
     m_endlessButton = button.scale(m_iconScale).named("endlessBtn");
     setEndlessFace(DataUnlimitModel.stageLevel);
@@ -53,13 +56,16 @@ void LayerScrollMap::setEndlessFace(int level) {
     const bool hard = !outdated && endless().getDifficulty(level) != 0;
     m_endlessButton->changeNormalButtonFrame(hard ? kHardFace : kNormalFace);
     m_endlessButton->child(kFlagName)->setVisible(hard);
-    titleOf(m_endlessButton)->setString(outdated ? translated("title.versionupdate") : filled("Level %d", level));
+    titleOf(m_endlessButton)
+        ->setString(outdated ? translated("title.versionupdate") : filled("Level %d", level));
 }
 
 void LayerScrollMap::setUnlimitLevelShow(int level, bool animate) {
     if (!m_endlessButton) return;
     if (!animate) return setEndlessFace(level);
-    play(m_endlessButton->parent(), {ease(BackIn, scaleTo(0.2f, 0.6f, 0.3f)), [this, level] { setEndlessFace(level); }, ease(BackOut, scaleTo(0.2f, 1))});
+    play(m_endlessButton->parent(),
+         {ease(BackIn, scaleTo(0.2f, 0.6f, 0.3f)), [this, level] { setEndlessFace(level); },
+          ease(BackOut, scaleTo(0.2f, 1))});
 }
 
 void LayerScrollMap::gotoUnlimitModelLayer() {

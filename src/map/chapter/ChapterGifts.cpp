@@ -9,6 +9,8 @@
 #include "map/scene/MapPopups.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/awards/PopupLayerAward.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 
 using namespace ui;
@@ -17,7 +19,8 @@ using engine::Button;
 namespace {
 
 constexpr float kAboveButton = 50;
-constexpr int kUnlockBoxZ = 6; // on the scene
+constexpr int kSharedAbove = 20; // earlier gifts are no news
+constexpr int kUnlockBoxZ = 6;   // on the scene
 
 int boxNumber(int level) {
     return CDataGame::getInstance()->getStageAwardQuality(level) == 2 ? 2 : 1;
@@ -29,21 +32,23 @@ std::string boxPicture(int level) {
 
 void breathe(Node* box) {
     constexpr float kQuick = 0.25f, kSlow = 1.0f / 3;
-    box->run(forever(steps({scaleTo(kQuick, 0.92f, 1.08f), scaleTo(kQuick, 1.07f, 0.93f), scaleTo(kQuick, 0.95f, 1.05f),
-                            scaleTo(kSlow, 1.04f, 0.96f), scaleTo(kSlow, 1)})));
+    box->run(
+        forever(steps({scaleTo(kQuick, 0.92f, 1.08f), scaleTo(kQuick, 1.07f, 0.93f),
+                       scaleTo(kQuick, 0.95f, 1.05f), scaleTo(kSlow, 1.04f, 0.96f), scaleTo(kSlow, 1)})));
 }
 
-void showLevelAward([[maybe_unused]] const std::string& award) {
+void showLevelAward(const std::string& award) {
     const int level = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     CSceneStage::getInstance()->openTouch();
-    // WIRE: addToMap(PopupLayerFullScreenAward::create(award)), with showShareEnable(6) when level > 20 && currentIapChannel() <= 7
+    showAwardOnMap(award, ShareDialog_LevelGift, level > kSharedAbove);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_GiftLevel, {level});
 }
 
 } // namespace
 
 void LayerScrollMap::addGiftBox(int level) {
-    const auto box = m_scroll.add(make<Button>(Button::Pictures::fromFrames(boxPicture(level))), MapZ::GiftBox);
+    const auto box =
+        m_scroll.add(make<Button>(Button::Pictures::fromFrames(boxPicture(level))), MapZ::GiftBox);
     box.at(getPosWithFixedLevel(level) + Vec2{0, kAboveButton * m_mapScale}).scale(m_iconScale);
     box.tagged(level).named(filled("giftBox_%d", level));
     box->setSwallows(false);
@@ -56,19 +61,24 @@ void LayerScrollMap::clickGiftCallback(Button* box, Button::Event event) {
     if (!tapped(event)) return;
     StatisticManager::getInstance()->statisticButtonClick(box->name());
     const int level = box->tag();
-    const std::string tip = dk::replace_all_distinct(translated("map.gift.tips"), "[I]", std::to_string(level));
-    // WIRE: addToMap(PopupLayerAward::create(CDataGame::getInstance()->getStageAward(level), 2, tip))
+    const std::string tip =
+        dk::replace_all_distinct(translated("map.gift.tips"), "[I]", std::to_string(level));
+    addToMap(PopupLayerAward::create(CDataGame::getInstance()->getStageAward(level), 2, tip));
 }
 
 void LayerScrollMap::prepareUnlockBox(int level) {
     resourceLoad("", "map_box#0.webp");
-    const auto box = Ui{CSceneStage::getInstance()}.skeleton("map_box", "map_box#0.atlas", filled("box%d", boxNumber(level)));
+    const auto box = Ui{CSceneStage::getInstance()}.skeleton("map_box", "map_box#0.atlas",
+                                                             filled("box%d", boxNumber(level)));
     box.z(kUnlockBoxZ).tagged(level).named(CDataGame::getInstance()->getStageAward(level)).shown(false);
     perform(box, "", "breath");
     m_unlockBox = box.get();
 
     if (!getLevelBtnWithLevel(level)) return;
-    m_unlockBoxOnMap = m_scroll.picture(boxPicture(level)).at(getPosWithFixedLevel(level) + Vec2{0, kAboveButton}).z(MapZ::GiftBox).get();
+    m_unlockBoxOnMap = m_scroll.picture(boxPicture(level))
+                           .at(getPosWithFixedLevel(level) + Vec2{0, kAboveButton})
+                           .z(MapZ::GiftBox)
+                           .get();
     breathe(m_unlockBoxOnMap);
 }
 

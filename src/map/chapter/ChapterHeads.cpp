@@ -18,14 +18,17 @@ Vec2 LayerScrollMap::headPlace(int level) const {
 }
 
 Ui<HeadPicture> LayerScrollMap::addHead(HeadPicture* head, int level, float aside) {
-    return m_scroll.add(head, getHeadOrderWithMapID(m_mapID)).at(headPlace(level) + Vec2{aside * m_iconScale, 0}).scale(0.5f * m_iconScale);
+    return m_scroll.add(head, getHeadOrderWithMapID(m_mapID))
+        .at(headPlace(level) + Vec2{aside * m_iconScale, 0})
+        .scale(0.5f * m_iconScale);
 }
 
 void LayerScrollMap::updateSelfPicture() {
     if (m_head) m_head->leaveParent();
     CDataSave& save = *CDataSave::getInstance();
     const int level = save.getCurrentMaxUnlockLevel();
-    const HeadPicture::Look look{.head = save.getPlayerInfo().head_url, .self = true,
+    const HeadPicture::Look look{.head = save.getPlayerInfo().head_url,
+                                 .self = true,
                                  .privileged = UserDataActivitySorbelPass::getInstance()->checkPrivilege()};
     m_head = addHead(make<HeadPicture>(look), level).named("selfHead").shown(getLevelBtnWithLevel(level));
 }
@@ -40,12 +43,16 @@ void LayerScrollMap::updateFirendsPicture() {
     const CDataSave& save = *CDataSave::getInstance();
     const bool passRuns = UserDataActivitySorbelPass::getInstance()->checkInActivityTime();
     for (const auto& [level, friends] : save.getFriendsMaxLevel()) {
-        const bool taken = level == save.getCurrentMaxUnlockLevel() || std::ranges::binary_search(m_giftLevels, level);
+        const bool taken =
+            level == save.getCurrentMaxUnlockLevel() || std::ranges::binary_search(m_giftLevels, level);
         if (taken || friends.empty() || !getLevelBtnWithLevel(level)) continue;
         const size_t count = friends.size() < kCrowd ? 1 : 2;
         for (size_t i = 0; i < count; ++i) {
-            const HeadPicture::Look look{.head = friends[i].headPicture, .privileged = passRuns && friends[i].levelFlag};
-            m_friendHeads.push_back(addHead(make<HeadPicture>(look), level, rowX(i, count, kApart, 0)).tagged(level).named("friendHead"));
+            const HeadPicture::Look look{.head = friends[i].headPicture,
+                                         .privileged = passRuns && friends[i].levelFlag};
+            m_friendHeads.push_back(addHead(make<HeadPicture>(look), level, rowX(i, count, kApart, 0))
+                                        .tagged(level)
+                                        .named("friendHead"));
         }
     }
 }

@@ -19,7 +19,7 @@ using engine::Button;
 namespace {
 
 constexpr float kSmallestIconScale = 0.9f;
-constexpr float kFirstFootTop = 220, kFootTop = 400;     // how much shows below the pages of levels
+constexpr float kFirstFootTop = 220, kFootTop = 400;    // how much shows below the pages of levels
 constexpr float kRoomAbove = 630, kRoomAboveLast = 800; // from the last level to the top
 constexpr float kCloudFromArrow = 430;
 
@@ -28,7 +28,9 @@ constexpr uint32_t kLockedEdge = 0x005AA2DF, kHardEdge = 0x7D0E72FF, kOpenEdge =
 constexpr TextStyle kChapterName{.size = 34, .color = 0xFDF0E3FF, .outline{0x834628FF, 2}};
 
 Ui<ElasticSprite> addCloud(Ui<ScrollView> map) {
-    return map.add(ElasticSprite::create(Common::SpriteFactory::GenResName("single/gamemap_new_icon_cloud.png")), MapZ::Cloud);
+    return map.add(
+        ElasticSprite::create(Common::SpriteFactory::GenResName("single/gamemap_new_icon_cloud.png")),
+        MapZ::Cloud);
 }
 
 Ui<ElasticSprite> addCloudOfArrow(Ui<ScrollView> map) {
@@ -113,7 +115,8 @@ void LayerScrollMap::addLevel(int level, Vec2 place) {
     const CDataSave& save = *CDataSave::getInstance();
     const bool hard = game.isDiffcultLevel(level), open = level <= save.getCurrentMaxUnlockLevel();
 
-    const auto pictures = Button::Pictures::fromFrames(hard ? "gamemap_new_icon_hard.png" : "gamemap_new_icon_pass.png",
+    const auto pictures = Button::Pictures::fromFrames(
+        hard ? "gamemap_new_icon_hard.png" : "gamemap_new_icon_pass.png",
         hard ? "gamemap_new_icon_hard1.png" : "gamemap_new_icon_pass1.png", "gamemap_new_icon_notpass.png");
     const auto button = m_scroll.add(make<Button>(pictures), MapZ::LevelButton);
     button.at(place).scale(m_iconScale).tagged(level).named(filled("levelBtn_%d", level));
@@ -139,12 +142,14 @@ void LayerScrollMap::addBottomEnd(float footTop) {
     constexpr int kCloudDrift = 262;
     const Vec2 place{mapSize().width / 2, footTop - 120};
     addArrow("gamemap_send_2.png", -1).at(place).named(filled("lastChapterBtn_%d", m_chapter));
-    addCloudOfArrow(m_scroll).at(place + Vec2{float(kCloudDrift - engine::Random::below(2 * kCloudDrift)), -kCloudFromArrow});
+    addCloudOfArrow(m_scroll).at(
+        place + Vec2{float(kCloudDrift - engine::Random::below(2 * kCloudDrift)), -kCloudFromArrow});
 }
 
 void LayerScrollMap::addTopEnd() {
     const bool open = CDataSave::getInstance()->getCurrentMaxUnlockLevel() > m_lastLevel;
-    const Vec2 place{mapSize().width / 2, getPosWithFixedLevel(m_lastLevel).y + 300 - UiUtils::getNotchTopWithFactor() / 2};
+    const Vec2 place{mapSize().width / 2,
+                     getPosWithFixedLevel(m_lastLevel).y + 300 - UiUtils::getNotchTopWithFactor() / 2};
     const auto arrow = addArrow(open ? "gamemap_send_1.png" : "gamemap_send_3_lock.png", 1);
     arrow.at(place).named(filled("nextChapterBtn_%d", m_chapter))->m_bEnable = open;
     addCloudOfArrow(m_scroll).at(place + Vec2{0, kCloudFromArrow}).rotated(180);
@@ -152,7 +157,8 @@ void LayerScrollMap::addTopEnd() {
 
 Ui<WbxButton> LayerScrollMap::addArrow(Name picture, int step) {
     const auto arrow = m_scroll.button(picture, {}).inList().z(MapZ::Arrow);
-    arrow->AddTouchEventListener([this, step](Ref*, WbxButton::TouchEventType event) { gotoOtherChapterCallback(step, event); });
+    arrow->AddTouchEventListener(
+        [this, step](Ref*, WbxButton::TouchEventType event) { gotoOtherChapterCallback(step, event); });
     const std::string name = getMapNameWithMapID(getMapIDWithChapter(m_chapter + step));
     arrow.add(createRefreshLabelWithInfo(name, kChapterName)).atShare(0.5f, 0.6f);
     return arrow;
@@ -167,7 +173,9 @@ float LayerScrollMap::firstScroll(bool rebuilt) {
     UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
     const bool fromEndless = Play_StageType == StageType_Unlimit;
     if (!endless.checkToUnlimitLevelLayer()) {
-        const bool fromLastLevel = Play_StageType == StageType_Normal && DefaultShow_LevelID == CDataGame::getInstance()->getTotalLevelCurrentVersion();
+        const bool fromLastLevel =
+            Play_StageType == StageType_Normal &&
+            DefaultShow_LevelID == CDataGame::getInstance()->getTotalLevelCurrentVersion();
         return fromEndless || fromLastLevel ? top : atLevel;
     }
     if (fromEndless) {

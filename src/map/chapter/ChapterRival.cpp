@@ -77,7 +77,8 @@ void LayerScrollMap::updateChaseGirl() {
     const engine::Bone* wand = m_rival->bone("bz");
     if (!wand) return;
     Node* sparkle = m_rival->child("emitter");
-    if (!sparkle) sparkle = Ui{m_rival.get()}.particles("home_par01.plist").scale(m_rival->scaleY()).named("emitter");
+    if (!sparkle)
+        sparkle = Ui{m_rival.get()}.particles("home_par01.plist").scale(m_rival->scaleY()).named("emitter");
     sparkle->setPosition(wand->x, wand->y);
 }
 
@@ -91,12 +92,13 @@ bool LayerScrollMap::moveChaseGirl(int from, int to) {
     std::vector<engine::Action*> way;
     for (int level = from + 1; level <= goal; ++level)
         way.push_back(moveTo(kHop, getPosWithFixedLevel(level)));
-    way.push_back(leaves ? moveTo(kFlight, {mapSize().width / 2, mapSize().height}) : moveTo(kSettle, rivalPlace(goal)));
+    way.push_back(leaves ? moveTo(kFlight, {mapSize().width / 2, mapSize().height})
+                         : moveTo(kSettle, rivalPlace(goal)));
     if (!leaves) face(m_rival, onLeftHalf(goal));
 
     const double seconds = m_rival->run(sequence(way))->duration();
     play(this, {seconds, [this, leaves, runner = m_rival] {
-                    leaves && runner ? hintChaseGirlAtNextMap() : CSceneStage::getInstance()->openTouch();
+                    leaves&& runner ? hintChaseGirlAtNextMap() : CSceneStage::getInstance()->openTouch();
                 }});
     return true;
 }
@@ -132,7 +134,11 @@ Node* LayerScrollMap::addRivalBubble() {
     const auto bubble = m_scroll.slice("free_floor_bg1.png", {60, 60, 24, 24}, size).z(MapZ::Bubble);
     bubble.anchor(0.5f, 1).at(map.width / 2, map.height - 350).named("chaseBubble");
     bubble.picture("free_floor_bg3.png").anchor(0.5f, 1).at(size.width / 2, size.height + 9);
-    bubble.field(moreLevels ? "naughtyfairy_mapchanged" : "naughtyfairy_mapover", kSpeech, box, 24, Align::Start).centred().z(1);
+    bubble
+        .field(moreLevels ? "naughtyfairy_mapchanged" : "naughtyfairy_mapover", kSpeech, box, 24,
+               Align::Start)
+        .centred()
+        .z(1);
     return bubble;
 }
 

@@ -96,7 +96,8 @@ void LayerScrollMap::gotoOtherChapterCallback(int step, WbxButton::TouchEventTyp
 
 void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {
     const CDataGame& game = *CDataGame::getInstance();
-    if (chapter == m_chapter || m_loadingChapter || chapter < 1 || chapter > game.getTotalChapterNum()) return;
+    if (chapter == m_chapter || m_loadingChapter || chapter < 1 || chapter > game.getTotalChapterNum())
+        return;
     m_loadingChapter = true;
     DataCommon.mapChapter = chapter;
     game.getStartEndLevelWithChapter(chapter, DataCommon.chapterFirstLevel, DataCommon.chapterLastLevel);
@@ -112,7 +113,8 @@ void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {
         // WIRE: StageConstantUI::getInstance()->showSideButtonAnimate()
         map->resetMap();
     };
-    AutoResourceLoader::GetInstance()->loadCustomRes(SorbelMatchCommon::getResourceWithChapter(chapter), "StageScene", loaded);
+    AutoResourceLoader::GetInstance()->loadCustomRes(SorbelMatchCommon::getResourceWithChapter(chapter),
+                                                     "StageScene", loaded);
 }
 
 // ---- places and scrolling

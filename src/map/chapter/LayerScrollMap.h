@@ -15,7 +15,9 @@ class HeadPicture;
 //
 // All that is on the pages may be built anew at any moment, so whatever locks the touches runs its last step
 // on this layer.
-class LayerScrollMap : public ControlResourceLayer, public engine::ScrollViewDelegate, public RefreshLanguageUI {
+class LayerScrollMap : public ControlResourceLayer,
+                       public engine::ScrollViewDelegate,
+                       public RefreshLanguageUI {
 public:
     // --- LayerScrollMap.cpp: taps, scrolling, other chapters ---
     bool init() override;

@@ -6,11 +6,12 @@
 #include "core/Constants.h"
 #include "events/minor/DailyChest.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/MapShows.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
+#include "popups/awards/PopupLayerAward.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 
 using namespace ui;
@@ -55,7 +56,8 @@ void LayerDailyStage::initUi() {
 
 LayerDailyStage::Checkpoint LayerDailyStage::makeCheckpoint(Ui<Node> island, int level) {
     Checkpoint point;
-    point.figure = island.skeleton("spine_ui_icecream_island_btn_checkpoint").z(1).layout(filled("button_%d", level));
+    point.figure =
+        island.skeleton("spine_ui_icecream_island_btn_checkpoint").z(1).layout(filled("button_%d", level));
     point.lockedNumber = addNumber(point.figure, level, 0x636668FF);
     point.openNumber = addNumber(point.figure, level, 0x3477B7FF);
     for (int count = 1; count <= int(point.stars.size()); ++count) {
@@ -63,8 +65,10 @@ LayerDailyStage::Checkpoint LayerDailyStage::makeCheckpoint(Ui<Node> island, int
         point.stars[count - 1] = stars.at(0, -60).scale(kStarScale).named(filled("star_%d", count));
     }
 
-    const auto pictures = Button::Pictures::fromFrames("gamemap_dailychallenge_icon_pass.png", {}, "gamemap_dailychallenge_icon_notpass.png");
-    point.button = island.add(make<Button>(pictures), 1).tagged(level).named(filled("dailyBtn_%d", level)).opacity(0);
+    const auto pictures = Button::Pictures::fromFrames("gamemap_dailychallenge_icon_pass.png", {},
+                                                       "gamemap_dailychallenge_icon_notpass.png");
+    point.button =
+        island.add(make<Button>(pictures), 1).tagged(level).named(filled("dailyBtn_%d", level)).opacity(0);
     point.button->setHandler([level](Button*, Button::Event event) {
         if (event == Button::Event::Released) openLevelOnMap(level, StageType_Daily);
     });
@@ -85,7 +89,10 @@ void LayerDailyStage::updateUI() {
     }
 
     const DailyStageData* last = chestRecord();
-    perform(m_chest, "", !last || last->star < 1 ? "close_breath" : last->award == 0 ? "kelingqu" : "open_breath");
+    perform(m_chest, "",
+            !last || last->star < 1 ? "close_breath"
+            : last->award == 0      ? "kelingqu"
+                                    : "open_breath");
 }
 
 void LayerDailyStage::showState(const Checkpoint& point, Name animation) {
@@ -110,11 +117,12 @@ const DailyStageData* LayerDailyStage::chestRecord() const {
 // Never takes the touch.
 bool LayerDailyStage::onTouchBegan(Touch* touch) {
     const DailyStageData* last = chestRecord();
-    if (!visible() || !last || !m_chest->box().contains(m_chest->parent()->toLocal(touch->point()))) return false;
+    if (!visible() || !last || !m_chest->box().contains(m_chest->parent()->toLocal(touch->point())))
+        return false;
     playSound(kButtonSound);
     if (last->award != 0) return false;
     if (last->star < 1) {
-        // WIRE: addToMap(PopupLayerAward::create(DataDailyChallenge.awards, 4, translated("challenge")))
+        addToMap(PopupLayerAward::create(DataDailyChallenge.awards, 4, translated("challenge")));
         return false;
     }
     perform(m_chest, "", "open_breath");
@@ -125,9 +133,8 @@ bool LayerDailyStage::onTouchBegan(Touch* touch) {
 
 void LayerDailyStage::openGift(int level) {
     if (DataDailyChallenge.awards.empty()) return;
-    if (const std::string award = claimDailyChest(level); !award.empty()) {
-        // WIRE: addToMap(PopupLayerFullScreenAward::create(award)), with showShareEnable(7) when currentIapChannel() < 8
-    }
+    if (const std::string award = claimDailyChest(level); !award.empty())
+        showAwardOnMap(award, ShareDialog_DailyGift);
     updateUI();
 }
 

@@ -7,6 +7,7 @@
 #include "map/HeadPicture.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "ui/widgets/StreamLightLabel.h"
 
 using namespace ui;
 
@@ -15,7 +16,8 @@ namespace {
 constexpr float kCell = 192, kMargin = 0.7f * kCell, kStep = 1.5f * kCell;
 constexpr int kNoScore = -1;
 constexpr size_t kLongestName = 14;
-constexpr const char* kMedals[] = {"friends_head_medal_gold.png", "friends_head_medal_silver.png", "friends_head_medal_bronze.png"};
+constexpr const char* kMedals[] = {"friends_head_medal_gold.png", "friends_head_medal_silver.png",
+                                   "friends_head_medal_bronze.png"};
 constexpr TextStyle kName{.font = Font_SYS_ArialBoldMT, .size = 26};
 constexpr Size kNameBox{220, 100};
 
@@ -23,8 +25,10 @@ float entryX(size_t rank) {
     return kMargin + kStep * float(rank);
 }
 
-Node* makeName(const std::string& name, [[maybe_unused]] bool privileged) {
-    // WIRE: if (privileged) return UiUtils::createStreamLightTextField(name, 22, kNameBox, Align::Start, Align::Centre, 0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f)
+Node* makeName(const std::string& name, bool privileged) {
+    if (privileged)
+        return createStreamLightTextField(name, 22, kNameBox, Align::Start, Align::Centre, 0xEFC415FF,
+                                          0x913207FF, 0xFFEA0030, 0.6f);
     return UiUtils::createTextField(plain(name), kName, {.dimensions = kNameBox, .hAlignment = Align::Start});
 }
 
@@ -62,7 +66,8 @@ void FriendsRankView::updateUI(std::vector<FBRankData> entries) {
     std::ranges::stable_sort(entries, std::greater{}, &FBRankData::score);
     for (size_t rank = 0; rank < entries.size(); ++rank)
         addEntry(entries[rank], rank);
-    m_list->setInnerSize({(entries.empty() ? 0 : entryX(entries.size() - 1)) + kMargin, contentSize().height});
+    m_list->setInnerSize(
+        {(entries.empty() ? 0 : entryX(entries.size() - 1)) + kMargin, contentSize().height});
 }
 
 void FriendsRankView::addEntry(const FBRankData& entry, size_t rank) {
@@ -71,7 +76,8 @@ void FriendsRankView::addEntry(const FBRankData& entry, size_t rank) {
     const Vec2 centre{entryX(rank), 0.6f * contentSize().height};
     const Ui list{m_list};
 
-    const HeadPicture::Look look{self ? player.head_url : entry.headPicture, self, entry.privilege, "head_icon_1.png"};
+    const HeadPicture::Look look{self ? player.head_url : entry.headPicture, self, entry.privilege,
+                                 "head_icon_1.png"};
     const auto head = list.add(make<HeadPicture>(look), 1).at(centre);
     m_heads.push_back(head);
     if (rank < std::size(kMedals) && entry.score != kNoScore) {
@@ -80,8 +86,10 @@ void FriendsRankView::addEntry(const FBRankData& entry, size_t rank) {
     }
 
     const std::string name = UiUtils::transPetName(self ? player.pet_name : entry.displayName);
-    list.add(makeName(UiUtils::clippingString(name, kLongestName), entry.privilege)).at(centre - Vec2{0, 0.7f * kCell});
-    list.label(entry.score == kNoScore ? plain("?") : plain(entry.score), kName.sized(30)).at(centre - Vec2{0, 0.9f * kCell});
+    list.add(makeName(UiUtils::clippingString(name, kLongestName), entry.privilege))
+        .at(centre - Vec2{0, 0.7f * kCell});
+    list.label(entry.score == kNoScore ? plain("?") : plain(entry.score), kName.sized(30))
+        .at(centre - Vec2{0, 0.9f * kCell});
 }
 
 void FriendsRankView::hideVipHead() {

@@ -10,6 +10,8 @@
 #include "map/nine/LayerStageMapActvityNine.h"
 #include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
+#include "popups/awards/PopupLayerFullScreenAward.h"
+#include "ui/notices/PopupLayerAwardPreview.h"
 #include "ui/notices/PopupLayerException.h"
 
 using namespace ui;
@@ -17,7 +19,8 @@ using engine::Button;
 
 namespace {
 
-constexpr int kOpeningBoxes[] = {4, 2, 7}; // the skeleton that opens, for each gift that the garden has room for
+constexpr int kOpeningBoxes[] = {4, 2,
+                                 7}; // the skeleton that opens, for each gift that the garden has room for
 constexpr int kShadeZ = 998, kAwardZ = 999; // on the running scene
 constexpr int kClaimedBefore = 1;           // a reply's status
 
@@ -29,8 +32,8 @@ bool claimable(int level) {
     return nine().getStarWithLevel(level) > 0 && !nine().getGiftBoxHadCliam(level);
 }
 
-void showAward([[maybe_unused]] const std::string& award) {
-    // WIRE: engine::Stage::scene()->add(PopupLayerFullScreenAward::create(award), kAwardZ)
+void showAward(const std::string& award) {
+    engine::Stage::scene()->add(PopupLayerFullScreenAward::create(award), kAwardZ);
 }
 
 } // namespace
@@ -39,7 +42,8 @@ void LayerStageMapActvityNine::addGiftButtons() {
     for (const auto& [level, award] : DataActivityNine.giftBoxes)
         m_gifts.push_back({level, award});
     for (size_t i = 0; i < std::min(m_gifts.size(), std::size(kOpeningBoxes)); ++i) {
-        const auto button = m_garden.add(make<Button>(Button::Pictures::fromFrames(filled("reward_giftbox_%d.png", i + 1))), kDecorationZ);
+        const auto button = m_garden.add(
+            make<Button>(Button::Pictures::fromFrames(filled("reward_giftbox_%d.png", i + 1))), kDecorationZ);
         button->setHandler([this, i](Button*, Button::Event event) {
             if (event == Button::Event::Released && !m_inputLocked) onGiftClick(i);
         });
@@ -69,8 +73,12 @@ void LayerStageMapActvityNine::setCurrentGift() {
 void LayerStageMapActvityNine::onGiftClick(size_t index) {
     const Gift& gift = m_gifts[index];
     if (claimable(gift.level)) return claimGiftBox(index);
-    const std::string hint = dk::replace_all_distinct(translated("map9.gift.tips"), "[I]", std::to_string(gift.level));
-    // WIRE: PopupLayerAwardPreview::show(m_garden->toWorld(gift.button->position()), {0, 60}, 0, gift.award, true, hint, 0)
+    const std::string hint =
+        dk::replace_all_distinct(translated("map9.gift.tips"), "[I]", std::to_string(gift.level));
+    PopupLayerAwardPreview::show({.position = m_garden->toWorld(gift.button->position()),
+                                  .anchorSize{0, 60},
+                                  .award = gift.award,
+                                  .hint = hint});
 }
 
 bool LayerStageMapActvityNine::tryClaimAward() {
@@ -98,7 +106,8 @@ void LayerStageMapActvityNine::onClaimReply(const void* document) {
     if (!document) return addToMap(PopupLayerException::create(ExceptionState_Network));
     const json::Value& reply = *static_cast<const json::Value*>(document);
     if (const int status = json::getInt(reply, "status"); status != 0)
-        return addToMap(PopupLayerException::create(status == kClaimedBefore ? ExceptionState_Receive : ExceptionState_Data));
+        return addToMap(PopupLayerException::create(status == kClaimedBefore ? ExceptionState_Receive
+                                                                             : ExceptionState_Data));
     m_retryOnConfirm = false;
     openGiftBox(json::getInt(reply, "level"), json::getText(reply, "award"));
 }

@@ -39,7 +39,8 @@ void LayerStageMapActvityNine::addDoors() {
         const int door = doorOfStory(story);
         if (door < 1 || door > int(std::size(kDoors)) || m_doors.contains(door)) continue;
         const auto figure = m_garden.skeleton(filled("spine_branch_gift_%d", door)).z(kDecorationZ);
-        m_doors[door] = figure.at(middle + kDoors[door - 1].offset).named(filled("door_%d", door)).shown(false);
+        m_doors[door] =
+            figure.at(middle + kDoors[door - 1].offset).named(filled("door_%d", door)).shown(false);
     }
 }
 
@@ -56,7 +57,9 @@ bool LayerStageMapActvityNine::tryShowStory() {
     m_pendingStoryLevel = kNoStory;
     int story = nine.maxVictoryLevel();
     if (story == DataActivityNine.totalLevel && wasShown(story)) ++story;
-    if (!DataActivityNine.valid || wasShown(story) || !DataStoryGarden::getInstance()->checkShowStoryWithLevel(story)) return false;
+    if (!DataActivityNine.valid || wasShown(story) ||
+        !DataStoryGarden::getInstance()->checkShowStoryWithLevel(story))
+        return false;
 
     m_pendingStoryLevel = story;
     DataActivityNine.shownStories.push_back(story);
@@ -83,7 +86,10 @@ bool LayerStageMapActvityNine::tryShowStoryChangeBg() {
 
 void LayerStageMapActvityNine::fireworks() {
     const Ui layer{this};
-    layer.burst("effect_particle_icon_box_1.plist").at(VisibleRect::center() + Vec2{0, 200}).scale(3).z(kDecorationZ);
+    layer.burst("effect_particle_icon_box_1.plist")
+        .at(VisibleRect::center() + Vec2{0, 200})
+        .scale(3)
+        .z(kDecorationZ);
     for (const Name file : {"effect_particle_icon_box_2.plist", "effect_particle_icon_box_3.plist"})
         layer.burst(file).at(VisibleRect::center()).scale(2).z(kDecorationZ);
 }

@@ -52,7 +52,9 @@ bool LayerStageMapActvityNine::init() {
     setCurrentLevelEffect(nine().maxUnlockLevel());
     playEntry(newStars);
 
-    listen(this, Msg_StoryPlayEnd, [this] { play(this, {tryShowStoryChangeBg() ? 1 : 0, [this] { tryClaimAward(); }}); });
+    listen(this, Msg_StoryPlayEnd, [this] {
+        play(this, {tryShowStoryChangeBg() ? 1 : 0, [this] { tryClaimAward(); }});
+    });
     listen(this, Msg_FullScreenAwardClaim, [this] { tryShowStory(); });
     listen(this, Msg_ExceptionConfirm, [this] {
         if (std::exchange(m_retryOnConfirm, false)) tryShowStory();
@@ -91,9 +93,15 @@ void LayerStageMapActvityNine::addGarden() {
     };
     float width = 0;
     for (int i = 1; i <= kBackgrounds; ++i)
-        width += addLarge(filled("single/branch_map_%d.png", i)).anchor(0, 0).at(width, 0).z(3)->contentSize().width;
+        width += addLarge(filled("single/branch_map_%d.png", i))
+                     .anchor(0, 0)
+                     .at(width, 0)
+                     .z(3)
+                     ->contentSize()
+                     .width;
 
-    const Size inner{width - kOverhang.width, within(VisibleRect::getVisibleSize().height, kGardenHeight - kOverhang.height, kGardenHeight)};
+    const Size inner{width - kOverhang.width, within(VisibleRect::getVisibleSize().height,
+                                                     kGardenHeight - kOverhang.height, kGardenHeight)};
     m_margin = Vec2{width - inner.width, kGardenHeight - inner.height} / 2;
     m_scroll->setInnerSize(inner);
     m_garden.sized({width, kGardenHeight}).at(-m_margin);
@@ -105,7 +113,8 @@ void LayerStageMapActvityNine::addGarden() {
 }
 
 void LayerStageMapActvityNine::addLevelButton(int level) {
-    const auto button = m_garden.add(make<Button>(Button::Pictures::fromFrames("level_Unlock.png", {}, "level_Lock.png")), 1000);
+    const auto button = m_garden.add(
+        make<Button>(Button::Pictures::fromFrames("level_Unlock.png", {}, "level_Lock.png")), 1000);
     button.title(plain(level), kNumber, {95, 100}).tagged(level).layout(filled("level_btn_%d", level));
     button->setPassOpacity(true);
     button->setSwallows(false);
@@ -149,7 +158,8 @@ void LayerStageMapActvityNine::setMovePos() {
 void LayerStageMapActvityNine::scrollViewDidScroll(ScrollView*) {
     m_tapArmed = false;
     const Vec2 offset = m_scroll->offset();
-    m_scroll->setOffset({within(offset.x, m_scroll->lowestOffset().x - m_margin.x, m_margin.x), within(offset.y, -m_margin.y, m_margin.y)});
+    m_scroll->setOffset({within(offset.x, m_scroll->lowestOffset().x - m_margin.x, m_margin.x),
+                         within(offset.y, -m_margin.y, m_margin.y)});
 }
 
 void LayerStageMapActvityNine::selectLevelCallback(Button* button, Button::Event event) {
@@ -185,7 +195,8 @@ float LayerStageMapActvityNine::playUnlockLevelAnimate() {
     next.opacity(255)->setEnabled(false);
     m_currentEffect->setVisible(false);
     const float seconds = playStarUp(won->child(kStarName), nine().getStarWithLevel(level - 1), kStarScale);
-    play(this, {seconds, [this, level] { setCurrentLevelEffect(level); }, kCalm, [next] { next->setEnabled(true); }});
+    play(this, {seconds, [this, level] { setCurrentLevelEffect(level); }, kCalm,
+                [next] { next->setEnabled(true); }});
     return seconds;
 }
 

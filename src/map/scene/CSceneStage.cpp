@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "app/Navigation.h"
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "core/time/Days.h"
-#include "base/settings.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"
@@ -33,11 +33,14 @@ constexpr int kLastChannelWithBackKey = 7;
 constexpr char kLoadingName[] = "loadingLayerSprite";
 constexpr char kDailyEntryKey[] = "Key_DailyStage_DayChallenge";
 
-// Ids of the overlay's buttons: those that only the event maps show, and those that only the chapter map does.
+// Ids of the overlay's buttons: those that only the event maps show, and those that only the chapter map
+// does.
 const std::vector<int> kMapReturnButtons{3};
-const std::vector<int> kChapterMapButtons{1, 21, 22, 7, 31, 17, 29, 30, 20, 33, 34, 35, 36, 37, 38, 39, 40, 42};
+const std::vector<int> kChapterMapButtons{1,  21, 22, 7,  31, 17, 29, 30, 20,
+                                          33, 34, 35, 36, 37, 38, 39, 40, 42};
 
-void swapSideButtons([[maybe_unused]] const std::vector<int>& going, [[maybe_unused]] const std::vector<int>& coming) {
+void swapSideButtons([[maybe_unused]] const std::vector<int>& going,
+                     [[maybe_unused]] const std::vector<int>& coming) {
     // WIRE: StageConstantUI::getInstance()->hideSideBtn(going), then cancleHideSideBtn(coming)
 }
 
@@ -62,7 +65,8 @@ bool CSceneStage::init() {
     every(1, "contestAward", [this](float) { updateAwardPopup(); });
     LayerOrderCtrl::getInstance()->clear();
     LayerOrderCtrl::hearKeysOn(this);
-    listen(this, Msg_LoginUserSuccess, [] { DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel(); });
+    listen(this, Msg_LoginUserSuccess,
+           [] { DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel(); });
     listen(this, Msg_StoryPlayEnd, [this](void* key) {
         if (key) onStoryEnd(*static_cast<const std::string*>(key));
     });
@@ -122,11 +126,14 @@ void CSceneStage::handleBackPress() {
 
 // ---- the three maps
 
-// The overlay counts how often a button was hidden, so the buttons are swapped only when the kind of map changes.
+// The overlay counts how often a button was hidden, so the buttons are swapped only when the kind of map
+// changes.
 void CSceneStage::showScrollMapLayer() {
     if (m_chapterMap && m_chapterMap->visible()) return;
-    if (m_chapterMap) leavePresentMap();
-    else m_chapterMap = Ui{this}.add(make<LayerScrollMap>());
+    if (m_chapterMap)
+        leavePresentMap();
+    else
+        m_chapterMap = Ui{this}.add(make<LayerScrollMap>());
     m_chapterMap->setVisible(true);
     swapSideButtons(kMapReturnButtons, kChapterMapButtons);
 }
@@ -186,7 +193,8 @@ void CSceneStage::crossTo(void (CSceneStage::*showMap)()) {
 }
 
 Node* CSceneStage::showAnimateFullScreen(Call middle, Call end) {
-    const auto black = Ui{this}.shade(0).sized(VisibleRect::getVisibleSize()).at(VisibleRect::leftBottom()).z(kCrossingZ);
+    const auto black =
+        Ui{this}.shade(0).sized(VisibleRect::getVisibleSize()).at(VisibleRect::leftBottom()).z(kCrossingZ);
     play(black, {fadeIn(0.4f), std::move(middle), fadeOut(0.6f), std::move(end), removeSelf()});
     return black;
 }
@@ -207,11 +215,19 @@ void CSceneStage::showLoadingLayer() {
     constexpr TextStyle kLoadingText{.size = 72, .color = 0xFFBE33FF, .shadow{0x924A079A, -10}};
     if (child(kLoadingName)) return;
     const float scale = 2 * G_LongScreeScale;
-    const auto back = Ui{this}.picture("single/gameloading_bg.jpg").at(VisibleRect::center()).scale(scale).z(kLoadingZ).named(kLoadingName);
-    back.label("free_LOADING", kLoadingText).scale(0.5f).at(back->toLocal(VisibleRect::bottom() + Vec2{0, 250}));
+    const auto back = Ui{this}
+                          .picture("single/gameloading_bg.jpg")
+                          .at(VisibleRect::center())
+                          .scale(scale)
+                          .z(kLoadingZ)
+                          .named(kLoadingName);
+    back.label("free_LOADING", kLoadingText)
+        .scale(0.5f)
+        .at(back->toLocal(VisibleRect::bottom() + Vec2{0, 250}));
     const bool chinese = UiUtils::CurLanguage == UiUtils::ZH_CN;
     const auto logo = back.picture(filled("single/gameloading_icon_logo_%s.png", chinese ? "cn" : "en"));
-    logo.scale(1 / scale).at(back->toLocal(VisibleRect::center() + Vec2{0, 0.2f * logo->contentSize().height}));
+    logo.scale(1 / scale).at(
+        back->toLocal(VisibleRect::center() + Vec2{0, 0.2f * logo->contentSize().height}));
 }
 
 void CSceneStage::removeLoadingLayer(bool fade) {
@@ -241,21 +257,24 @@ void CSceneStage::openNextLevel() {
     const int newest = save.getCurrentMaxUnlockLevel();
     if (save.getStageStar(newest) == 0)
         openLevelOnMap(newest, StageType_Normal);
-    else if (UserDataActivityUnlimitModel::getInstance()->checkOpenUnlimitModel() && !DataUnlimitModel.needUpdate)
+    else if (UserDataActivityUnlimitModel::getInstance()->checkOpenUnlimitModel() &&
+             !DataUnlimitModel.needUpdate)
         openEndlessLevelOnMap();
 }
 
 void CSceneStage::updateAwardPopup() {
     StrDataCollected& contest = DataCollectedLine;
-    if (!contest.hasRankAward || contest.rankAwardShown || DataCommon.modalLayers != 0 || !m_touchEnabled) return;
+    if (!contest.hasRankAward || contest.rankAwardShown || DataCommon.modalLayers != 0 || !m_touchEnabled)
+        return;
     showOnMap(PopupLayerEnum_ActCLRankAward);
     contest.rankAwardShown = true;
 }
 
 void CSceneStage::delayTimeExchangeCode(std::string code, float seconds) {
-    play(this, {seconds, [code = std::move(code)] {
-                    ServerDataManager::getInstance()->requestNetData(RequestNet_ExchangeCode, {{"code", code}});
-                }});
+    play(this,
+         {seconds, [code = std::move(code)] {
+              ServerDataManager::getInstance()->requestNetData(RequestNet_ExchangeCode, {{"code", code}});
+          }});
 }
 
 void CSceneStage::onStoryEnd(const std::string& key) {

@@ -2,7 +2,9 @@
 
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "map/scene/CSceneStage.h"
+#include "popups/awards/PopupLayerFullScreenAward.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerManager.h"
 
@@ -19,19 +21,32 @@ void openLevelOnMap([[maybe_unused]] int level, [[maybe_unused]] StageTypeEnum t
     // WIRE: addToMap(PopupLayerStageInfo::create(level, type))
 }
 
-void openEndlessLevelOnMap() {
+void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing) {
+    constexpr int kLastChannelThatShares = 7;
+    PopupLayerFullScreenAward* popup = PopupLayerFullScreenAward::create(award);
+    addToMap(popup);
+    if (worthSharing && currentIapChannel() <= kLastChannelThatShares) popup->showShareEnable(share);
+}
+
+bool passEndlessGate() {
     UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
     if (DataUnlimitModel.needUpdate) {
         DataVersionUpdate.overrideImage = "version_update_common.png";
         showOnMap(PopupLayerEnum_VersionUpdate);
-    } else if (endless.transNormalLevel(DataUnlimitModel.stageLevel) < 0) {
+        return false;
+    }
+    if (endless.transNormalLevel(DataUnlimitModel.stageLevel) < 0) {
         endless.tryUpdateLevel();
         PopupLayerException* error = PopupLayerException::create(ExceptionState_Network);
         error->setNeedNotificationWhenExit(false);
         addToMap(error);
-    } else {
-        openLevelOnMap(DataUnlimitModel.stageLevel, StageType_Unlimit);
+        return false;
     }
+    return true;
+}
+
+void openEndlessLevelOnMap() {
+    if (passEndlessGate()) openLevelOnMap(DataUnlimitModel.stageLevel, StageType_Unlimit);
 }
 
 void showPopupsDueOnMap([[maybe_unused]] bool afterNewLevel) {

@@ -32,7 +32,10 @@ void addStarCount(Ui<WbxButton> row, int chapter) {
 class PopupLayerMapSelect : public PopupLayerBase {
 public:
     bool init() override {
-        makeFrame({.name = "PopupLayerMapSelect", .sheet = "popup_mapselect_#0", .panel = "single/ice_cream_bg.png", .panelName = "bgpanel"});
+        makeFrame({.name = "PopupLayerMapSelect",
+                   .sheet = "popup_mapselect_#0",
+                   .panel = "single/ice_cream_bg.png",
+                   .panelName = "bgpanel"});
         initUI();
         intoAnimate();
         return true;
@@ -60,13 +63,16 @@ private:
     }
 
     Ui<WbxButton> addRow(Ui<ScrollView> list, int chapter) {
-        const bool open = CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= CDataGame::getInstance()->getStartLevelWithChapter(chapter);
+        const bool open = CDataSave::getInstance()->getCurrentMaxUnlockLevel() >=
+                          CDataGame::getInstance()->getStartLevelWithChapter(chapter);
         const auto row = list.button(open ? "map_img_list_0.png" : "map_img_list_1.png", {}).inList().still();
         row.tagged(chapter).named(filled("chapter_%d", chapter));
         row->setZoomScale(0.96f);
         row->setTouchDownColor({255, 255, 255});
         row->m_bEnable = open;
-        row->AddTouchEventListener([this, chapter](Ref*, WbxButton::TouchEventType event) { onClickChapterCallback(chapter, event); });
+        row->AddTouchEventListener([this, chapter](Ref*, WbxButton::TouchEventType event) {
+            onClickChapterCallback(chapter, event);
+        });
 
         const int mapID = getMapIDWithChapter(chapter);
         const auto frame = row.picture("map_img_frame.png").at(142, 109);

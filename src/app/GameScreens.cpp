@@ -4,6 +4,7 @@
 #include "engine/stage.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
+#include "ui/notices/AutoRemoveTipsLayer.h"
 #include "ui/notices/GoldConsumeLayer.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
@@ -30,8 +31,8 @@ void GameScreens::showSpendingLimit(int /*price*/) {
     // WIRE: PopupLayerAntiAddictionBeforePurchase::setPurchasePrice(price), then popup 83 at z 6
 }
 
-void GameScreens::showTip(const std::string& /*text*/) {
-    // WIRE: AutoRemoveTipsLayer::show(text, 45, 1)
+void GameScreens::showTip(const std::string& text) {
+    AutoRemoveTipsLayer::show(text);
 }
 
 void GameScreens::showConsumeLayer(ConsumeState state) {

@@ -2,7 +2,7 @@
 
 // A row names the function that POPUP_MAKER has defined beside the popup's class.
 #define POPUP(Name)                                                                                          \
-    PopupLayerBase* makePopupLayer##Name();                                                                  \
+    extern PopupLayerBase* makePopupLayer##Name();                                                           \
     rows.push_back({PopupLayerEnum_##Name, makePopupLayer##Name})
 
 static std::vector<PopupRow> allRows() {
@@ -46,9 +46,9 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(DescribeDailyStage);
 
-    // POPUP(License);
+    POPUP(License);
 
-    // POPUP(LicenseNew);
+    POPUP(LicenseNew);
 
     // POPUP(AppTrackingTransparency);
 

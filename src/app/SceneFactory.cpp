@@ -1,5 +1,7 @@
 #include "app/SceneFactory.h"
 
+#include "map/home/CSceneHome.h"
+
 Common::SceneFactory* Common::SceneFactory::GetInstance() {
     static SceneFactory factory;
     return &factory;
@@ -7,7 +9,7 @@ Common::SceneFactory* Common::SceneFactory::GetInstance() {
 
 engine::Scene* mySceneFactory(const std::string& name) {
     engine::Scene* scene = nullptr;
-    // WIRE: if (name == "HomeScene") scene = CSceneHome::createScene();
+    if (name == "HomeScene") scene = CSceneHome::createScene();
 
     // WIRE: if (name == "StageScene") scene = CSceneStage::createScene();
 

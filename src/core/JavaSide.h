@@ -43,6 +43,7 @@ inline constexpr char GameAnalyticsAndroid[] = APP_PACKAGE "GameAnalyticsAndroid
 inline constexpr char MyAdjust[] = APP_PACKAGE "MyAdjust";
 inline constexpr char MyAiHelper[] = APP_PACKAGE "MyAiHelper";
 inline constexpr char MyFirebase[] = "org/MyFirebase";
+inline constexpr char JAd[] = "com/qovu/ads/JAd";
 
 // Whole seconds, which count on in the background and don't follow the device's clock.
 inline double systemRunTime() {

@@ -98,7 +98,7 @@ void raiseTreat() {
 
 // The save reads its own data back when a win can't be stored; these records it doesn't know.
 void guardRecords() {
-    Transaction::restoreIfUndone(DataDailyTasks);
+    Transaction::restoreIfUndone(DataSorbelTreat);
     Transaction::restoreIfUndone(DataActivityPiggyBank);
     Transaction::restoreIfUndone(DataActivityLuckyBalloon);
     Transaction::restoreIfUndone(DataCooking);

@@ -141,12 +141,12 @@ bool ActivityManager::existSorbelTreatTag() const {
 }
 
 void ActivityManager::deleteSorbelTreatTag() {
-    Settings::remove(kTreatTag);
+    Transaction::settle(kTreatTag, {});
 }
 
 void ActivityManager::tryUpgradeSorbelTreat() {
     const int level = Settings::getInt(DataSorbelTreat.levelKey);
-    if (level < DataSorbelTreat.maxLevel) Settings::setInt(DataSorbelTreat.levelKey, level + 1);
+    if (level < DataSorbelTreat.maxLevel) Transaction::settle(DataSorbelTreat.levelKey, level + 1);
     deleteSorbelTreatTag();
 }
 

@@ -73,11 +73,12 @@ VerifiedReceipt::VerifiedReceipt(const RequestProperty& request, const ServerRep
 bool VerifiedReceipt::book() {
     Transaction whole(m_save.getSqliteDataSave());
     // After a switch of accounts the goods are the other player's, whose next login brings them.
-    if (m_request.userId == m_save.getPlayerID()) grant();
+    const bool sameBuyer = m_request.userId == m_save.getPlayerID();
+    if (sameBuyer) grant();
     if (isSubscription()) followSubscription();
     m_save.deleteFixedIapRecord(m_request.extraData1);
     if (m_paid) m_save.addPurchaseSum(m_price);
-    tellEvents();
+    if (sameBuyer) tellEvents();
     if (!whole.commit()) return false;
 
     // These live in memory alone, where a refused commit would not take them back.
@@ -113,10 +114,8 @@ void VerifiedReceipt::followSubscription() const {
 }
 
 void VerifiedReceipt::tellEvents() const {
-    if (m_request.userId == m_save.getPlayerID()) { // the pig and the chain are the buyer's
-        UserDataActivityPiggyBank::getInstance()->requestNet_Purchase(m_reply["piggybank"]);
-        UserDataActivityEndlessTreasure::getInstance()->requestNet_Purchase(m_reply["endless_treasure"]);
-    }
+    UserDataActivityPiggyBank::getInstance()->requestNet_Purchase(m_reply["piggybank"]);
+    UserDataActivityEndlessTreasure::getInstance()->requestNet_Purchase(m_reply["endless_treasure"]);
     if (const auto cycle = m_reply.integer("sorbelpass_cycling"))
         UserDataActivitySorbelPass::getInstance()->requestNet_Purchase(*cycle);
 }

@@ -47,6 +47,8 @@ void desktop::installAds() {
     player().interstitials = 0;
     for (const char* method : {"loadADRewardVideo", "loadADInterstitialStatic", "loadADInterstitialVideo"})
         onCall(Mediation, method, "()V", [](const Arguments&) {});
+    for (const char* method : {"complyWithGDPR", "dontFollowGDPR"})
+        onCall(JAd, method, "()V", [](const Arguments&) {});
     onCall(Mediation, "setAudioMuted", "(Z)V", [](const Arguments&) {});
     onCall(Mediation, "showADRewardVideo", "()V", [](const Arguments&) { player().playVideo(); });
     onCall(Mediation, "showADInterstitial", "(Z)V", [](const Arguments&) { player().playInterstitial(); });

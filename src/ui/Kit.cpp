@@ -202,9 +202,7 @@ void perform(Skeleton* skeleton, Name once, Name loop, std::vector<Cue> cues) {
 
     skeleton->onEvent([fire](const engine::SkeletonEvent& event) { fire(event.name); });
     if (plays && skeleton->animationLength(once) > 0)
-        skeleton->onEnd([fire, once = std::string(once)](Name ended) {
-            if (ended == once) fire({});
-        });
+        skeleton->onEnd([fire](Name) { fire({}); });
     else if (!once.empty())
         skeleton->once(0, kNoAnimationTimer, [fire] { fire({}); });
     skeleton->advance(0);

@@ -8,6 +8,7 @@ namespace engine {
 class Button;
 class Label;
 } // namespace engine
+class SpriteEx;
 class WbxButton;
 
 // The toolkit's helpers that all screens share; one source file in ui/nodes for each subject. Screens
@@ -64,6 +65,8 @@ public:
 
     static bool checkUseFbHead(const std::string& head, bool needConnected);
     static std::string transHeadUrl(const std::string& head, bool needConnected);
+    static SpriteEx* getMyHead(const std::string& defaultImage, Size size = {}); // no size: the default's
+    static void updateMyHead(SpriteEx* head);
 
     // --- Pictures of several parts (Panels.cpp) ---
 

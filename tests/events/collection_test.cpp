@@ -1,9 +1,7 @@
 #include "tests/events/playing_test.h"
 
-#include "base/files.h"
 #include "base/settings.h"
 
-using engine::Files;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -12,15 +10,7 @@ namespace {
 
 class CollectionTest : public PlayingTest {
 protected:
-    void begin(const std::vector<std::string>& events) {
-        start({.level = 21, .events = events, .loggedIn = false});
-        const std::string pictures = home() + "pictures/";
-        Files::makeFolders(pictures);
-        for (const char* part : {"help", "content", "post_content"})
-            Files::write(pictures + "jigsawex_1_" + part + ".webp", std::string_view("picture"));
-        Files::addSearchPath(pictures);
-        logIn();
-    }
+    void begin(const std::vector<std::string>& events) { startWithJigsawPictures(21, events); }
 
     void claimAllJigsawGifts() {
         jigsaw.recordShowPostLayer();

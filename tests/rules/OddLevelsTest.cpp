@@ -80,14 +80,21 @@ TEST_P(OddLevels, WhatRidesOnAPieceDoesNotFallOntoACover) {
     }
 }
 
-// A strike follows its piece, also when a portal or belt has taken that out of the window meanwhile.
+// Specials are struck after they have left the window.
 TEST_P(OddLevels, APieceOutsideTheWindowComesToRestToo) {
-    start(LevelText(9, 18).with("focus", "[4,4,4,13]").with("transmit", "[[2,0,6,12]]"));
-    const PiecesRef struck = pool().getPiecesWithPos(6, 12);
-    director().getMatchControl()->tryMakePiecesMatch(struck, MatchInfoDef{});
-    idleMove();
-    EXPECT_FALSE(struck);
-    EXPECT_EQ(BoardCheck(pool()).findFaults(), "");
+    LevelText level(9, 18);
+    level.with("focus", "[4,4,4,13]").with("transmit", "[[2,0,6,12],[4,0,3,11],[6,0,1,12]]");
+    level.with("colorEnable", "[1,1,1,1,0,0,0]").with("mission", "[1,100]");
+    for (int column = 0; column < 9; ++column) {
+        level.element(column, 8, record(ElePiecesCreate, 1));
+        for (int row = 9; row <= 12; ++row)
+            level.element(column, row, record(EleEmptyStart, 1));
+    }
+    for (const uint64_t seed : {1, 4}) {
+        start(level, seed);
+        EXPECT_TRUE(player.playToEnd()) << player.getError();
+        EXPECT_EQ(BoardCheck(pool()).findFaults(), "");
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Refill, OddLevels, testing::Values(1, 2));

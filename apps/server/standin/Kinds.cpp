@@ -73,7 +73,6 @@ constexpr Route kRoutes[] = {
     {Kind::PromotionClaim, "api_activity_facebook_page"},
     {Kind::DailyTasksUpload, "api_activity_everyday_task", "task_update"},
     {Kind::DailyTasksActiveness, "api_activity_everyday_task", "activeness_claim"},
-    {Kind::DailyTasksWeekGift, "api_activity_everyday_task", "awards_claim", "week"},
     {Kind::DailyTasksDayGift, "api_activity_everyday_task", "awards_claim"},
     {Kind::UploadProfile, "nameAvatarUpdate"},
     {Kind::RandGiftClaim, "api_ads_unlimit_goods_awards", "watch"},
@@ -116,6 +115,8 @@ Kind kindOf(std::string_view path, const Query& query) {
     const std::string_view script = path.substr(folder.size(), path.size() - folder.size() - ending.size());
     for (const Route& route : kRoutes) {
         if (route.script != script || !fits(route, query)) continue;
+        if (route.kind == Kind::DailyTasksDayGift && query.text("award_type") == "week")
+            return Kind::DailyTasksWeekGift;
         const std::string social = query.text("social_id");
         return route.kind == Kind::Login && !social.empty() && social != "0" ? Kind::SocialLogin : route.kind;
     }

@@ -124,8 +124,9 @@ void UserDataActivityEndlessTreasure::requestNet_ClaimAward(const RequestPropert
 // The goods have come with the reply itself.
 void UserDataActivityEndlessTreasure::requestNet_Purchase(const rapidjson::Value& result) {
     Transaction::restoreIfUndone(chain);
-    const rapidjson::Value& status = engine::json::member(result, "status");
-    if ((status.IsNull() || status == 0) && readField(result, "cur_index", chain.cur_index)) claimSuccess();
+    int status = 0;
+    if (!engine::json::member(result, "status").IsNull() && !readField(result, "status", status)) return;
+    if (status == 0 && readField(result, "cur_index", chain.cur_index)) claimSuccess();
 }
 
 void UserDataActivityEndlessTreasure::claimSuccess() {

@@ -159,6 +159,7 @@ void UserDataActivityDailyTasks::recordShowLayer() {
 }
 
 void UserDataActivityDailyTasks::completeTask(const std::string& taskId, int n) {
+    Transaction::restoreIfUndone(event); // with the win or the spent booster that it counts
     if (count(taskId, n)) synchronousTask();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/texture.h"
 #include "storage/DataSave.h"
 #include "ui/UiUtils.h"
+#include "ui/widgets/SpriteEx.h"
 
 namespace {
 
@@ -31,5 +32,16 @@ std::string UiUtils::transHeadUrl(const std::string& head, bool needConnected) {
     return knownIcon || isUsableAddress(value, needConnected) ? value : kFirstIcon;
 }
 
-// WIRE: SpriteEx - UiUtils::getMyHead(defaultImage, size) and updateMyHead(sprite), from the two functions
-// above
+SpriteEx* UiUtils::getMyHead(const std::string& defaultImage, Size size) {
+    const std::string& head = CDataSave::getInstance()->getPlayerInfo().head_url;
+    const std::string value = transHeadUrl(head, true);
+    if (size.width == 0 || size.height == 0) size = engine::Frames::get(defaultImage)->size();
+    return checkUseFbHead(head, true) ? SpriteEx::createWithUrl(value, size, defaultImage)
+                                      : SpriteEx::createWithUrl({}, size, value);
+}
+
+void UiUtils::updateMyHead(SpriteEx* sprite) {
+    const std::string& head = CDataSave::getInstance()->getPlayerInfo().head_url;
+    const std::string value = transHeadUrl(head, true);
+    checkUseFbHead(head, true) ? sprite->updateWithUrl(value) : sprite->updateWithDefaultImage(value);
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Singleton.h"
+#include "engine/input.h"
 
 LayerOrderCtrl* LayerOrderCtrl::getInstance() {
     return Singleton<LayerOrderCtrl>::getInstance();
@@ -22,4 +23,11 @@ void LayerOrderCtrl::sendMsg(KeyPressType type) {
     if (!front) return;
     if (type == KeyPressType_Home) front->handleHomePress();
     if (type == KeyPressType_Back) front->handleBackPress();
+}
+
+void LayerOrderCtrl::hearKeysOn(engine::Node* node, bool homeToo) {
+    engine::listenForKeys(node, [homeToo](engine::Key key, engine::Event*) {
+        if (key == engine::Key::Back) getInstance()->sendMsg(KeyPressType_Back);
+        if (key == engine::Key::Home && homeToo) getInstance()->sendMsg(KeyPressType_Home);
+    });
 }

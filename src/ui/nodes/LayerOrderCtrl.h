@@ -2,6 +2,10 @@
 
 #include <vector>
 
+namespace engine {
+class Node;
+}
+
 enum KeyPressType : int { KeyPressType_Home, KeyPressType_Back };
 
 // A layer that wants the device's keys. It joins LayerOrderCtrl when it enters and quits when it leaves.
@@ -24,6 +28,9 @@ public:
     void pop();
     void clear() { m_layers.clear(); }
     void sendMsg(KeyPressType type);
+
+    // Each scene has one node that sends the device's back key here; a level also sends the home key.
+    static void hearKeysOn(engine::Node* node, bool homeToo = false);
 
 private:
     std::vector<LayerOrderBase*> m_layers; // the newest last

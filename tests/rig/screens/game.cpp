@@ -15,6 +15,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
+#include "ui/nodes/LayerOrderCtrl.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace engine;
@@ -29,6 +30,7 @@ constexpr int kPopupZ = 4;
 Scene* emptyScene() {
     auto* scene = make<Scene>();
     scene->setName(kEmptyScene);
+    LayerOrderCtrl::hearKeysOn(scene);
     scene->add(make<ColorLayer>(Color4B{90, 150, 200, 255}), -1);
     return scene;
 }

@@ -1,0 +1,84 @@
+#include "events/minor/SmallEventRecords.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/ActivityManager.h"
+#include "tests/events/level_test.h"
+
+namespace {
+
+class MomentsTest : public LevelTest {
+protected:
+    void startWithAll() {
+        startWithJigsawPictures(61, {"all"});
+        UserDataActivityChase::getInstance()->recordShowStartLayer();
+        UserDataActivityCooking::getInstance()->completeOrder(0, false);
+        jigsaw.recordShowPostLayer();
+        pass.refresuOldDataStep();
+        settle();
+    }
+
+    // One number of each event that a win raises.
+    static std::map<std::string, int> standing() {
+        return {{"tasks", DataDailyTasks.tasks.at(1).count},
+                {"pig", DataActivityPiggyBank.saved_gold},
+                {"balloon", DataActivityLuckyBalloon.grade},
+                {"cooking", DataCooking.chess_collected[0]},
+                {"chase", DataChase.total_level},
+                {"treat", ActivityManager::getInstance()->getSorbelTreatCurrentLevel()},
+                {"jigsaw", DataJigsaw.star},
+                {"pass", DataSorbelPass.level * 1000 + DataSorbelPass.score},
+                {"cup", DataSorbelCup.score}};
+    }
+};
+
+TEST_F(MomentsTest, aNewWinReachesAllFamiliesAndAReplayOrAWinThatIsNotStoredNone) {
+    startWithAll();
+    const auto before = standing();
+    winLevel(3, StageType_Normal, 7);
+    EXPECT_EQ(standing(), before);
+
+    begin();
+    gather({{1, 5}});
+    finish(3, false);
+    EXPECT_EQ(standing(), before);
+
+    begin();
+    gather({{1, 5}});
+    finish();
+    for (const auto& [event, number] : standing())
+        EXPECT_GT(number, before.at(event)) << event;
+}
+
+TEST_F(MomentsTest, theTreatRisesWithWinsAndFallsWithALoss) {
+    start({.level = 61, .events = {"treat"}});
+    DataSorbelTreat.buff = {{{8, 1}}, {{9, 2}, {5, 1}, {1, 1}}};
+    for (const Moments::StartGoods& expected :
+         {Moments::StartGoods{}, {{"Goods_2", 3}}, {{"Goods_9", 2}, {"Goods_1", 1}}, {}}) {
+        EXPECT_EQ(begin(), expected);
+        finish();
+    }
+    begin(StageType_Normal, 7);
+    giveUp();
+    EXPECT_FALSE(DataSorbelTreat.stage_dropped);
+    loseLevel();
+    EXPECT_TRUE(DataSorbelTreat.stage_dropped);
+    EXPECT_EQ(DataSorbelTreat.previous_stage, 3);
+    EXPECT_EQ(ActivityManager::getInstance()->getSorbelTreatCurrentLevel(), 0);
+}
+
+TEST_F(MomentsTest, offlineStepsShrinkWithEachLevelOnceTheyWereOffered) {
+    start({.level = 61, .events = {"offline_step"}});
+    DataOfflineStep.getStep = 2;
+    EXPECT_THAT(begin(), testing::IsEmpty());
+    DataOfflineStep.shown = true;
+    EXPECT_THAT(begin(StageType_Daily, 1), testing::IsEmpty());
+    for (const Moments::StartGoods& expected : {Moments::StartGoods{{"Goods_2", 2}}, {{"Goods_2", 1}}, {}})
+        EXPECT_EQ(begin(), expected);
+    EXPECT_EQ(server().heard(Kind::OfflineStepUsed).size(), 2u);
+}
+
+} // namespace

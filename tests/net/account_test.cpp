@@ -1,0 +1,216 @@
+#include <thread>
+
+#include "base/http.h"
+#include "front/HttpFront.h"
+#include "gamedata/SceneFlags.h"
+#include "net/BuildAddresses.h"
+#include "net/RequestWait.h"
+#include "social/SorbelFacebookManager.h"
+#include "tests/net/net_test.h"
+
+using testing::ElementsAre;
+
+// Logins, uploads, friends, and the end of an account.
+
+namespace {
+
+class ServerAccount : public NetTest {
+protected:
+    ServerAccount() { G_HadEnterGame = true; }
+
+    void startLoggedOut() {
+        start({.loggedIn = false});
+        run(0.5);
+        screens().take();
+    }
+    static int facebookLogin() {
+        return net().requestNetData(RequestNet_LoginWithSocialID, {{"social_type", "Facebook"}});
+    }
+    static void win(int level, int score, int stars) {
+        int losses = 0;
+        save().completeStage(level, score, stars, losses);
+        save().playerGetAward("Gold=10", true, AwardFrom_StageAward);
+        net().uploadLevelData();
+    }
+};
+
+TEST_F(ServerAccount, theDeviceLoginIsRepeatedOnlyWhileThereIsHope) {
+    startLoggedOut();
+    answer(RequestNet_LoginUser, "", 502);
+    EXPECT_EQ(net().requestNetData(RequestNet_LoginUser, {{"social_id", "forged"}}), ServerDataManager::Sent);
+    EXPECT_EQ(net().requestNetData(RequestNet_LoginUser), ServerDataManager::NothingToSend);
+    run(3);
+    EXPECT_EQ(sent(RequestNet_LoginUser), 4);
+
+    answer(RequestNet_LoginUser, "errorcode 11000");
+    run(5);
+    EXPECT_EQ(sent(RequestNet_LoginUser), 5);
+
+    server().clearFaults();
+    save().changeLocalPlayerID("unknown there", "", "", false);
+    messages.clear();
+    EXPECT_TRUE(logIn()); // as a new player
+    EXPECT_EQ(save().getPlayerID(), "100001");
+    const auto success = std::ranges::find(messages, Msg_LoginUserSuccess);
+    ASSERT_NE(success, messages.end());
+    EXPECT_EQ(*std::next(success), Msg_ActivityUpdate);
+    EXPECT_EQ(net().requestNetData(RequestNet_LoginUser), ServerDataManager::NothingToSend);
+}
+
+TEST_F(ServerAccount, aSocialLoginGoesToItsServiceFirst) {
+    startLoggedOut();
+    DesktopJava::setNetwork(false);
+    EXPECT_EQ(facebookLogin(), ServerDataManager::NotSent);
+    EXPECT_THAT(screens().take(), ElementsAre("showSocialLoginLayer(3)"));
+
+    DesktopJava::setNetwork(true);
+    server().setFault(Kind::Login, Fault::slow(5).once());
+    net().requestNetData(RequestNet_LoginUser);
+    EXPECT_EQ(facebookLogin(), ServerDataManager::NothingToSend);
+    run(4); // signed in there, while the device login is still under way
+    EXPECT_THAT(screens().take(), ElementsAre("showSocialLoginLayer(1)", "showSocialLoginLayer(3)"));
+    EXPECT_EQ(sent(RequestNet_LoginWithSocialID), 0);
+
+    settle();
+    SorbelFacebookManager::getInstance()->requestLogin();
+    settle();
+    EXPECT_EQ(posted(Msg_LoginFacebookSuccess), 1);
+    EXPECT_TRUE(save().getConnetedServer(SocialType_Facebook));
+
+    net().logout(SocialType_Facebook);
+    EXPECT_FALSE(save().getConnetedServer(SocialType_Facebook));
+    EXPECT_FALSE(SorbelFacebookManager::getInstance()->isLoggedIn());
+    EXPECT_TRUE(net().checkConnectServerEnable());
+}
+
+TEST_F(ServerAccount, aSwitchOfAccountsEndsWhatWasAskedForTheOldOne) {
+    useDevice("tablet");
+    earlierRun([this] {
+        start({.level = 20});
+        facebookLogin();
+        run(10);
+    });
+    useDevice("phone");
+    start();
+    const std::string guest = save().getPlayerID();
+    server().setFault(Kind::Catalogue, Fault::slow(20).once());
+    net().requestGetIapItemData();
+    std::optional<RequestEnd> end;
+    RequestWait wait;
+    wait.start(RequestNet_GetIAPItemData, [&end](RequestEnd how) { end = how; });
+    facebookLogin();
+    run(10);
+    EXPECT_NE(save().getPlayerID(), guest);
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 20);
+    EXPECT_EQ(end, RequestEnd::Dropped);
+    EXPECT_TRUE(DataIAPItem.received); // asked for anew
+}
+
+TEST_F(ServerAccount, friendsAreJoinedWithTheirProgress) {
+    start();
+    net().requestFBFriendsLevelScore(1);
+    facebookLogin();
+    run(10);
+    EXPECT_EQ(sent(RequestNet_FriendsLevelScore), 0);
+    EXPECT_EQ(sent(RequestNet_FriendsMaxLevel), 1);
+    EXPECT_EQ(posted(Msg_UpdateFriendsMaxLevel), 1);
+    size_t friends = 0;
+    for (const auto& [level, there] : save().getFriendsMaxLevel())
+        friends += there.size();
+    EXPECT_EQ(friends, 5u);
+
+    answer(RequestNet_FriendsLevelScore, R"({"level":12,"friendsPoint":[
+        ["fb_friend_1",900,"Ann","head",1],["stranger"],["fb_friend_1",5,"","",0]]})");
+    for (int twice = 0; twice < 2; ++twice) {
+        net().requestFBFriendsLevelScore(12);
+        settle();
+    }
+    EXPECT_EQ(sent(RequestNet_FriendsLevelScore), 1);
+    const std::vector<FBRankData> ranks = save().getFriendsRankData(12);
+    ASSERT_EQ(ranks.size(), 2u);
+    EXPECT_EQ(ranks[0].name, SorbelFacebookManager::getInstance()->getFriendDataByID("fb_friend_1").name);
+    EXPECT_EQ(ranks[0].displayName + ranks[0].headPicture, "Annhead");
+    EXPECT_EQ(ranks[0].score, 900);
+    EXPECT_TRUE(ranks[0].privilege);
+    EXPECT_EQ(ranks[1].score, 0);
+
+    answer(RequestNet_FriendsMaxLevel, "{}"); // for the player before
+    net().requestFBFriendsMaxLevel();
+    save().setPlayerID("another");
+    finish(RequestNet_FriendsMaxLevel);
+    EXPECT_FALSE(save().getFriendsMaxLevel().empty());
+}
+
+TEST_F(ServerAccount, changesOfGoodsLeaveTheLogWhenTheServerNamesThem) {
+    start();
+    server().setFault(Kind::UploadGoods, Fault::replyLost());
+    win(1, 5400, 3);
+    run(3);
+    EXPECT_EQ(
+        server().heard(Kind::UploadLevels).back().text("data"),
+        R"({"level":[[1,5400,3],[2,0,0]],"unlimit_stage_level":0,"unlimit_stage_trophy":0,"unlimit_stage_star":0})");
+    EXPECT_EQ(sent(RequestNet_UploadGoodsChange), 3);
+
+    server().setFault(Kind::UploadGoods, Fault::slow(3));
+    run(1.5);
+    save().playerGetAward("Gold=7", true, AwardFrom_StageAward);
+    finish(RequestNet_UploadGoodsChange);
+    EXPECT_THAT(save().getOneGoodsChangeRecordJson(), testing::MatchesRegex(R"(\{"[0-9]+":"Gold=7"\})"));
+    settle();
+    EXPECT_EQ(save().getOneGoodsChangeRecordJson(), "");
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
+    const standin::HttpFront front(server());
+    setServiceAddresses({front.address(), front.address(), front.address()});
+    start({.loggedIn = false});
+    engine::HttpClient::clearScript();
+    const auto until = [this](const std::function<bool()>& done) {
+        return runUntil([&done] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), done(); },
+                        1000);
+    };
+    net().requestNetData(RequestNet_LoginUser);
+    ASSERT_TRUE(until([] { return DataIAPItem.received; }));
+
+    DesktopJava::setNetwork(false);
+    win(1, 1000, 1);
+    win(2, 2000, 2);
+    run(5);
+    DesktopJava::setNetwork(true);
+    win(3, 3000, 3);
+    ASSERT_TRUE(until([] {
+        for (int kind = RequestNet_LoginUser; kind <= RequestNet_SorbelCup_GetAwardWithRankInfo; ++kind)
+            if (net().existFixedTypeRequest(RequestNetEnum(kind))) return false;
+        return save().getOneGoodsChangeRecordJson().empty();
+    }));
+    EXPECT_EQ(account().stars(), 6);
+    EXPECT_EQ(account().count("Gold"), 330);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(ServerAccount, feedbackAndDeletion) {
+    bool taken = false;
+    keepDataOf(Msg_UpdateFeedback, taken);
+    startLoggedOut();
+    EXPECT_FALSE(net().requestDeleteAccount());
+    net().sendFeedback("QQ==", "Qg==", "Qw==");
+    EXPECT_THAT(screens().take(), ElementsAre("showConsumeLayer(3)"));
+
+    logIn();
+    net().sendFeedback("QQ==", "Qg==", "Qw==");
+    settle();
+    EXPECT_TRUE(taken);
+    EXPECT_EQ(server().heard(Kind::Feedback).at(0).text("content"), "Qw==");
+    exchange(RequestNet_SendFeedback, R"({"status":0})");
+    EXPECT_FALSE(taken);
+
+    exchange(RequestNet_DeleteAccount, R"({"status":3})", {{"request_type", "account_delete"}});
+    EXPECT_EQ(posted(Msg_DeleteAccount_Faild), 1);
+    EXPECT_TRUE(net().requestDeleteAccount());
+    finish(RequestNet_DeleteAccount);
+    EXPECT_FALSE(account().exists());
+    EXPECT_FALSE(save().getSqliteDataSave());
+}
+
+} // namespace

@@ -3,7 +3,7 @@
 // Each row names the function that VIEW_MAKER has made in its view's source file.
 #define VIEW(Class)                                                                                          \
     [] {                                                                                                     \
-        GIItemBase* make##Class();                                                                           \
+        extern GIItemBase* make##Class();                                                                    \
         return make##Class();                                                                                \
     }()
 

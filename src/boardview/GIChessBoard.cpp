@@ -50,9 +50,6 @@ void GIChessBoard::receiveMsg(int id, MsgBase* msg) {
         return handleMissionComplete(*static_cast<MsgMissionUpdate*>(msg));
     case MsgTypeEncourageMatchCombo:
         return handleEncourage(static_cast<MsgEncourageMatchCombo*>(msg)->combo);
-    case MsgTypeNewTurn:
-        // WIRE: uiGameLayer->intoNextTurn();
-        return;
     }
 }
 

@@ -50,9 +50,9 @@ void flyToTarget(const MissionUnit& unit, float seconds) {
         icon.opacity(255);
         countOnHud(unit);
     };
-    auto* flight = steps(
-        {together({ease(SineIn, moveTo(seconds, targetOnHud(unit.missionType))), fadeTo(seconds, 125)}), arrive,
-         together({scaleTo(0.16, 1.2), fadeOut(0.16)}), removeSelf()});
+    auto* flight =
+        steps({together({ease(SineIn, moveTo(seconds, targetOnHud(unit.missionType))), fadeTo(seconds, 125)}),
+               arrive, together({scaleTo(0.16, 1.2), fadeOut(0.16)}), removeSelf()});
     if (popping)
         play(icon.at(icon->position() + Vec2{0, 0.4f * Cof_TileHeight}).shown(false), {0.25, show(), flight});
     else
@@ -67,8 +67,9 @@ void GIChessBoard::handleScoreUpdate(const MsgScoreUpdate& update) {
         const Vec2 place = CSceneGame::pointForColumnRow(gain.column, gain.row) +
                            Vec2{-Cof_TileWidth / 2, Cof_TileHeight / 2 - 10};
         const auto label = scene().scoreLayer().label(plain(gain.score), kPoints);
-        play(label.at(place).opacity(0).z(gain.showType),
-             {fadeIn(0.15), 0.4, together({moveTo(0.15, place + Vec2{0, 100}), fadeOut(0.15)}), removeSelf()});
+        play(
+            label.at(place).opacity(0).z(gain.showType),
+            {fadeIn(0.15), 0.4, together({moveTo(0.15, place + Vec2{0, 100}), fadeOut(0.15)}), removeSelf()});
     }
 }
 
@@ -91,11 +92,13 @@ void GIChessBoard::handleMissionComplete(const MsgMissionUpdate& update) {
 
 void GIChessBoard::handleEncourage(int combo) {
     // WIRE: uiGameLayer->girlPlaySmile();
-    const auto* shout = std::ranges::find_if(kShouts, [combo](const Shout& row) { return combo > row.above; });
+    const auto* shout =
+        std::ranges::find_if(kShouts, [combo](const Shout& row) { return combo > row.above; });
     if (shout == std::end(kShouts)) return;
 
     playSound(shout->sound);
-    const auto word = scene().topLayer().picture(filled("bonusText_%s.png", shout->word)).named(kShoutName).z(3);
+    const auto word =
+        scene().topLayer().picture(filled("bonusText_%s.png", shout->word)).named(kShoutName).z(3);
     play(word.at(CSceneGame::getChessboardCenterPos() + Vec2{0, 3 * Cof_TileHeight}).opacity(0),
          {together({steps({scaleTo(0.064, 1.4), scaleTo(0.096, 0.8), scaleTo(0.08, 1.1)}), fadeIn(0.24)}),
           scaleTo(0.08, 1), 0.32, together({scaleTo(0.288, 1.4), fadeOut(0.288)}), removeSelf()});

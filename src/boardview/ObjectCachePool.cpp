@@ -157,7 +157,8 @@ Sprite* ObjectCachePool::getNormalSpriteObject() {
 Emitter* ObjectCachePool::getParticleObject(ObjectCacheEnum kind) {
     std::string file;
     Emitters& emitters = getParticleListAndFileName(kind, file);
-    const Ui emitter = takeFree(emitters, [&] { return file.empty() ? make<Emitter>() : make<Emitter>(file); });
+    const Ui emitter =
+        takeFree(emitters, [&] { return file.empty() ? make<Emitter>() : make<Emitter>(file); });
     emitter->restart();
     return emitter.scale(1).rotated(0);
 }

@@ -63,8 +63,8 @@ struct FrameRun {
     engine::Blend blend = engine::Blend::Normal;
 };
 
-// What the shows of one level use again and again, made when the level is set up so that no frame of a cascade
-// has to. An object is free while it has no parent: add it before asking for the next of its kind.
+// What the shows of one level use again and again, made when the level is set up so that no frame of a
+// cascade has to. An object is free while it has no parent: add it before asking for the next of its kind.
 class ObjectCachePool {
 public:
     using Emitters = std::vector<engine::Ptr<engine::Emitter>>;

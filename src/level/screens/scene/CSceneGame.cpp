@@ -33,7 +33,7 @@ constexpr char kName[] = "SceneGame";
 constexpr float kSkipStep = 0.016f;
 constexpr float kSecondsBeforeHint = 6;
 
-CSceneGame* running = nullptr;
+CSceneGame* shown = nullptr;
 
 GameDirector& driver() {
     return *GameDirector::getInstance();
@@ -74,7 +74,7 @@ void recordLevelStart() {
                        .remainInfinitTime = Energy_UnLimitRemain};
     if (Play_StageType == StageType_Normal || Play_StageType == StageType_Unlimit) {
         DKStatistics::StartLevel(Play_LevelID, G_CurrentDataVersion, "");
-        analytics.gaCommonEvent(GA_StartLevel, {Play_LevelID});
+        analytics.gaCommonEvent(GA_StartLevel, {Play_LevelID, 1});
     }
     StatisticManager::getInstance()->statisticStartLevel();
     analytics.recordLevelStart(StageTypeEnum(Play_StageType), Play_LevelID, statisLevelInfo.lvAb);
@@ -93,14 +93,14 @@ engine::Scene* CSceneGame::createScene() {
 }
 
 CSceneGame* CSceneGame::getInstance() {
-    return running;
+    return shown;
 }
 
 CSceneGame::CSceneGame() = default;
 
 CSceneGame::~CSceneGame() {
-    if (running != this) return; // the next level has taken over
-    running = nullptr;
+    if (shown != this) return; // the next level has taken over
+    shown = nullptr;
     uiGameLayer = nullptr;
     GIItemBase::cleanMapItemUnit();
     ObjectCachePool::getInstance()->unloadObjectCache();
@@ -108,7 +108,7 @@ CSceneGame::~CSceneGame() {
 
 bool CSceneGame::init() {
     setName(kName);
-    running = this;
+    shown = this;
     readTuningOnce();
     if (!loadLevel(false)) return false;
 
@@ -138,7 +138,7 @@ void CSceneGame::onExit() {
     G_SceneInGame = false;
     MemoryManager::getInstance()->unloadCache(kName);
     Layer::onExit();
-    if (running == this) driver().exitGame();
+    if (shown == this) driver().exitGame();
     engine::logLine("====== CSceneGame::onExit()");
 }
 
@@ -171,7 +171,7 @@ void CSceneGame::gameStartDataHandle() {
     CDataSave::getInstance()->checkUnLimitConsume();
     recordLevelStart();
     Times_Reborn = Times_RebornNoAd = 0;
-    DataNoobPurchaseGift.FLAG = false;
+    DataNoobPurchaseGift.levelShown = false;
     Moments::levelStarts();
 }
 
@@ -251,8 +251,10 @@ void CSceneGame::playByItself() {
 }
 
 void CSceneGame::waitForPlayer(float dt) {
-    if (!VoiceControl::shared()->getSwapTipsEnable()) m_IdleTime = 0;
-    else if (!m_NoviceGuiding) m_IdleTime += dt;
+    if (!VoiceControl::shared()->getSwapTipsEnable())
+        m_IdleTime = 0;
+    else if (!m_NoviceGuiding)
+        m_IdleTime += dt;
     if (m_IdleTime < kSecondsBeforeHint) return;
     m_IdleTime = 0;
     showIdleHint();

@@ -41,12 +41,12 @@ struct ShowEffectDelay {
 
 inline UIGameLayer* uiGameLayer = nullptr; // the HUD of the level that is shown
 
-// The screen on which a level is played. It loads the level into the driver and steps it, holds the layers and
-// nodes that the board views animate, turns touches into swaps, and leads to the screens of the level's end.
-// A replay keeps the scene and builds driver, layers, HUD and views anew.
+// The screen on which a level is played. It loads the level into the driver and steps it, holds the layers
+// and nodes that the board views animate, turns touches into swaps, and leads to the screens of the level's
+// end. A replay keeps the scene and builds driver, layers, HUD and views anew.
 class CSceneGame : public engine::Layer, public MsgDispatchDelegate, public LayerOrderBase {
 public:
-    static constexpr int kPopupZ = 4;          // of popups and end screens, which are this layer's children
+    static constexpr int kPopupZ = 4;           // of popups and end screens, which are this layer's children
     static inline bool arriveNextLevel = false; // the win popup leads straight into the next level
 
     // --- Life and frame (CSceneGame.cpp) ---

@@ -27,7 +27,52 @@ constexpr float kBoardBelowCentre = 70;
 constexpr int kClipTile = 0, kLightTile = 16; // those between them are the corners, by their mask
 
 // By chapter, from 1.
-constexpr const char* kBackgrounds[] = {"sorbelcutton_blur.jpg", "factory_blur.jpg", "sorbelback_blur.jpg", "helloween_blur.jpg", "festbck_blur.jpg", "garage_blur.jpg", "icecream_blur.jpg", "lollypark_blur.jpg", "christmas_blur.jpg", "jelly_blur.jpg", "chocmountains_blur.jpg", "marshmallow_blur.jpg", "mountains_creame_blur.jpg", "sugar_blur.jpg", "beefactory_blur.jpg", "jamvolcano_blur.jpg", "zooofjellydrops_blur.png", "frostyfalls_blur.png", "fantasyforest_blur.png", "windmills_blur.png", "sorbelfarm_blur.png", "sorbelmountains_blur.png", "rinbow_blur.png", "sorbelparadise_blur.png", "beach_blur.png", "jellybeancity_blur.png", "mountainsorbel_blur.png", "terracedfields_blur.jpg", "cottage_blur.jpg", "sorbel_park_blur.jpg", "sweet_kingdom_blur.jpg", "icecreamforest_blur.png", "tortoise_blur.png", "music_blur.png", "prince_frog_blur.jpg", "sorbel_palace_blur.jpg", "animal_paradise_blur.jpg", "thailand_blur.jpg", "cakejungle_blur.jpg", "japan_blur.jpg", "ice_kingdom_blur.jpg", "camp_blur.jpg", "goldbeach_blur.jpg", "circuit_blur.jpg", "sorbelfactory_blur.jpg", "dream_blur.jpg"};
+constexpr const char* kBackgrounds[] = {"sorbelcutton_blur.jpg",
+                                        "factory_blur.jpg",
+                                        "sorbelback_blur.jpg",
+                                        "helloween_blur.jpg",
+                                        "festbck_blur.jpg",
+                                        "garage_blur.jpg",
+                                        "icecream_blur.jpg",
+                                        "lollypark_blur.jpg",
+                                        "christmas_blur.jpg",
+                                        "jelly_blur.jpg",
+                                        "chocmountains_blur.jpg",
+                                        "marshmallow_blur.jpg",
+                                        "mountains_creame_blur.jpg",
+                                        "sugar_blur.jpg",
+                                        "beefactory_blur.jpg",
+                                        "jamvolcano_blur.jpg",
+                                        "zooofjellydrops_blur.png",
+                                        "frostyfalls_blur.png",
+                                        "fantasyforest_blur.png",
+                                        "windmills_blur.png",
+                                        "sorbelfarm_blur.png",
+                                        "sorbelmountains_blur.png",
+                                        "rinbow_blur.png",
+                                        "sorbelparadise_blur.png",
+                                        "beach_blur.png",
+                                        "jellybeancity_blur.png",
+                                        "mountainsorbel_blur.png",
+                                        "terracedfields_blur.jpg",
+                                        "cottage_blur.jpg",
+                                        "sorbel_park_blur.jpg",
+                                        "sweet_kingdom_blur.jpg",
+                                        "icecreamforest_blur.png",
+                                        "tortoise_blur.png",
+                                        "music_blur.png",
+                                        "prince_frog_blur.jpg",
+                                        "sorbel_palace_blur.jpg",
+                                        "animal_paradise_blur.jpg",
+                                        "thailand_blur.jpg",
+                                        "cakejungle_blur.jpg",
+                                        "japan_blur.jpg",
+                                        "ice_kingdom_blur.jpg",
+                                        "camp_blur.jpg",
+                                        "goldbeach_blur.jpg",
+                                        "circuit_blur.jpg",
+                                        "sorbelfactory_blur.jpg",
+                                        "dream_blur.jpg"};
 
 Ui<Sprite> addTile(Ui<Node> layer, int number, Vec2 place) {
     return layer.picture(filled("Tile_%d.png", number)).scale(TileScaleNumber).at(place);
@@ -35,7 +80,9 @@ Ui<Sprite> addTile(Ui<Node> layer, int number, Vec2 place) {
 
 // Which of the four cells around the lower left corner of this one exist.
 int cornerMask(int column, int row) {
-    const auto has = [](int c, int r) { return int(GameDirector::getInstance()->tilesExistAtColumnRow(c, r)); };
+    const auto has = [](int c, int r) {
+        return int(GameDirector::getInstance()->tilesExistAtColumnRow(c, r));
+    };
     return has(column - 1, row) | has(column, row) << 1 | has(column - 1, row - 1) << 2 |
            has(column, row - 1) << 3;
 }
@@ -108,7 +155,8 @@ void CSceneGame::unloadGameDisplay() {
         view->leaveParent();
     GIItemBase::cleanMapItemUnit();
 
-    m_BoardLayer = m_TileLayer = m_PieceLayer = m_ClippedLayer = m_OverLayer = m_EffectLayer = m_TopLayer = {};
+    m_BoardLayer = m_TileLayer = m_PieceLayer = m_ClippedLayer = m_OverLayer = m_EffectLayer =
+        m_TopLayer = {};
     m_SelectBox = {};
     uiGameLayer = nullptr;
     removeBoxSelected();

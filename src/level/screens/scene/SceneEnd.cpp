@@ -76,20 +76,21 @@ void CSceneGame::handleBackPress() {
 // --- After game over ---
 
 void CSceneGame::showWinCelebrateLayer() {
-    // WIRE: add(LayerWinCelebrate::create(), kPopupZ);
+    // WIRE: add(engine::make<LayerWinCelebrate>(), kPopupZ);
 }
 
 void CSceneGame::intoGameOverLayer() {
-    if (!DataGameOver.VICTORY) {
+    if (!DataGameOver.victory) {
         if (!driver().checkHaveRebornCondition()) return showFailLayer(false);
         ++Times_Reborn;
         ++Times_RebornNoAd;
         return showContinueLayer();
     }
-    // WIRE: if (isMapLevel() && !UnlockPropGetAward.empty()) return add(UnlockPropGetAwardLayer::create(), kPopupZ);
-    // WIRE: if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.STARS)) return;
-    // WIRE: FilishLayerManager::getInstance()->resetWinLayerIndex();
-    // WIRE: FilishLayerManager::getInstance()->showWinLayer();
+    // WIRE: if (isMapLevel() && !UnlockPropGetAward.empty()) return
+    // add(engine::make<UnlockPropGetAwardLayer>(), kPopupZ); WIRE: if
+    // (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return; WIRE:
+    // FilishLayerManager::getInstance()->resetWinLayerIndex(); WIRE:
+    // FilishLayerManager::getInstance()->showWinLayer();
 }
 
 // --- Continue ---
@@ -102,7 +103,8 @@ void CSceneGame::showContinueLayer() {
 }
 
 void CSceneGame::continueGameWithType(RebornType type) {
-    const SRebornConfig* offer = CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
+    const SRebornConfig* offer =
+        CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
     if (!driver().checkHaveRebornCondition() || !offer) return;
 
     const bool byMoves = driver().getMissionLimitType() == MissionLimitSteps;
@@ -156,8 +158,8 @@ void CSceneGame::recordContinue(RebornType type) {
 
 void CSceneGame::showWinLayer() {
     SStatisLevelInfo& info = statisLevelInfo;
-    info.star = DataGameOver.STARS;
-    info.score = DataGameOver.SCORE;
+    info.star = DataGameOver.stars;
+    info.score = DataGameOver.score;
     info.missionScore = m_BonusScore;
     info.useTime = int(m_PlayTime);
     info.useStep = m_StartSteps - m_BonusSteps;
@@ -168,7 +170,7 @@ void CSceneGame::showWinLayer() {
     GameAnalyticsManager& analytics = *GameAnalyticsManager::getInstance();
     if (isMapLevel()) {
         DKStatistics::VictoryLevel(Play_LevelID, G_CurrentDataVersion, "");
-        analytics.gaCommonEvent(GA_ComLevel, {Play_LevelID});
+        analytics.gaCommonEvent(GA_ComLevel, {Play_LevelID, 1});
     }
     analytics.recordLevelComplete(StageTypeEnum(Play_StageType), Play_LevelID,
                                   CDataSave::getInstance()->checkLevelTestAorB(), info.star);
@@ -177,7 +179,7 @@ void CSceneGame::showWinLayer() {
 }
 
 void CSceneGame::showFailLayer(bool byPlayer) {
-    if (byPlayer) DataGameOver.SCORE = driver().getCurrentScore();
+    if (byPlayer) DataGameOver.score = driver().getCurrentScore();
     Moments::giveUp(); // not every loss has passed a warning
     if (isMapLevel()) {
         CDataSave::getInstance()->loseStage(Play_LevelID);
@@ -185,7 +187,8 @@ void CSceneGame::showFailLayer(bool byPlayer) {
     }
     recordLoss(byPlayer && driver().getRemainStep() > kMostMovesOfDefeat);
     hideGameDisplay();
-    // WIRE: add(GameLoseLayer::create(Play_LevelID, DataGameOver.SCORE, driver().getRemainStep() > 0), kPopupZ);
+    // WIRE: add(GameLoseLayer::create(Play_LevelID, DataGameOver.score, driver().getRemainStep() > 0),
+    // kPopupZ);
 }
 
 void CSceneGame::recordLoss(bool quit) const {
@@ -199,7 +202,7 @@ void CSceneGame::recordLoss(bool quit) const {
         return StatisticManager::getInstance()->statisticQuitLevel();
     }
     if (isMapLevel()) DKStatistics::DefeatLevel(Play_LevelID, G_CurrentDataVersion, "");
-    info.score = info.missionScore = DataGameOver.SCORE;
+    info.score = info.missionScore = DataGameOver.score;
     StatisticManager::getInstance()->statisticDefeatLevel();
     GameAnalyticsManager::getInstance()->recordLevelFail(StageTypeEnum(Play_StageType), Play_LevelID,
                                                          CDataSave::getInstance()->checkLevelTestAorB());

@@ -78,7 +78,11 @@ constexpr ItemSkeleton kSkeletons[] = {
      "",
      {"animation_12", "animation_10", "animation_8", "animation_6", "animation_4"},
      "animation_1"},
-    {ItemTypeBlackSorbel, "spine_chess_blacksorbel", "", {"level_1", "level_2", "level_3", "level_4"}, "level_1"},
+    {ItemTypeBlackSorbel,
+     "spine_chess_blacksorbel",
+     "",
+     {"level_1", "level_2", "level_3", "level_4"},
+     "level_1"},
     {ItemTypeHardStone,
      "spine_cb_pumpkinlantern",
      "",
@@ -105,7 +109,8 @@ const char* nth(const char* const (&words)[N], int number, const char* otherwise
 const char* picturePart(const ItemBase* item) {
     constexpr const char* kStones[] = {"red_colorstone",  "yellow_colorstone", "orange_colorstone",
                                        "blue_colorstone", "green_colorstone",  "purple_colorstone"};
-    constexpr const char* kCakeCorners[] = {"jellycake4_%d", "jellycake1_%d", "jellycake2_%d", "jellycake3_%d"};
+    constexpr const char* kCakeCorners[] = {"jellycake4_%d", "jellycake1_%d", "jellycake2_%d",
+                                            "jellycake3_%d"};
     constexpr const char* kFences[] = {"zhalan_top", "zhalan_bottom", "zhalan_left", "zhalan_right"};
 
     switch (item->getItemType()) {
@@ -166,7 +171,7 @@ void dressForStart(Ui<Node> node, const ItemBase* item) {
         return showPortal(static_cast<Sprite*>(node.get()),
                           static_cast<const ItemTransmit*>(item)->getTransmitType() == ItemTransmitOut);
     case ItemTypeMagicStone:
-        return node->setRotation(90.f * static_cast<const ItemMagicStone*>(item)->getDirection() - 90);
+        return node->setRotation(90.f * int(static_cast<const ItemMagicStone*>(item)->getDirection()) - 90);
     case ItemTypeMushroom:
         return node->setScale(0.95f);
     default:
@@ -196,7 +201,7 @@ Node* CSceneGame::createItemSprite(const ItemBase* item) {
     }
     const auto skeleton = idlingSkeleton(row->json, row->atlas, nth(row->idles, level, row->otherwise));
     if (type == ItemTypeRocketShell)
-        skeleton.rotated(90 - 90.f * static_cast<const ItemRocketShell*>(item)->getPlaceType());
+        skeleton.rotated(90 - 90.f * int(static_cast<const ItemRocketShell*>(item)->getPlaceType()));
     if (type == ItemTypePoppingSorbel) skeleton.named(std::to_string(level)); // its view counts this down
     return skeleton;
 }

@@ -36,18 +36,19 @@ GameDirector& driver() {
 
 bool startTutorial() {
     if (Switch_Game_Test == 1 && !Settings::getBool("PopupLayerDebugInfo_BattleUi", true)) return false;
-    // WIRE: return NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuideType(1), Play_LevelID);
+    // WIRE: return NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_Level, Play_LevelID);
     return false;
 }
 
 bool continueTutorial() {
-    // WIRE: return NoviceGuideManager::getInstance()->tryContinueNoviceGuide(StartGuideType(2));
+    // WIRE: return NoviceGuideManager::getInstance()->tryContinueNoviceGuide(StartGuide_WaitSwap);
     return false;
 }
 
 std::vector<CoordinateInt> tutorialCells() {
     std::vector<CoordinateInt> cells;
-    // WIRE: NoviceGuideManager::getInstance()->getGuidePosInChessBoard(NoviceGuideType(1), Play_LevelID, cells);
+    // WIRE: NoviceGuideManager::getInstance()->getGuidePosInChessBoard(NoviceGuide_Level, Play_LevelID,
+    // cells);
     return cells;
 }
 
@@ -62,7 +63,8 @@ std::vector<ChosenBooster> chosenBoosters() {
     std::vector<ChosenBooster> chosen;
     for (const auto& [type, count] : save.getSelectItemTakeInGame()) {
         if (!isPropBeforeLevel(type)) continue;
-        const std::string key = ui::filled(save.checkUseLimittimeGoods(type) ? "Unlimit_Goods_%d" : "Goods_%d", type);
+        const std::string key =
+            ui::filled(save.checkUseLimittimeGoods(type) ? "Unlimit_Goods_%d" : "Goods_%d", type);
         chosen.push_back({type, key, save.getFixedIdGoodsCount(key)});
     }
     return chosen;
@@ -97,7 +99,8 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
         const auto& counts = *static_cast<MsgStatisticUpdate*>(message)->statistics;
         handleStatistic(counts);
         Moments::statisticsGathered(counts);
-        // WIRE: if (Switch_Game_Test == 1) uiGameLayer->showStatistic(counts);
+        // WIRE: if (Switch_Game_Test == 1) for (const auto& [kind, count] : counts)
+        // uiGameLayer->handleStatistic(kind, count);
         return;
     }
     case MsgTypeGameStateChange:
@@ -111,12 +114,12 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
         removeUseItemLayer();
         m_SkipRequested = false;
         m_BonusRunning = true;
-        // WIRE: uiGameLayer->setSkipButtonVisible(true);
+        // WIRE: uiGameLayer->setSkipBtnVisible(true);
         return;
     case MsgTypeGameOver:
         removeUseItemLayer();
         m_SkipRequested = m_BonusRunning = false;
-        // WIRE: uiGameLayer->setSkipButtonVisible(false);
+        // WIRE: uiGameLayer->setSkipBtnVisible(false);
         return engine::logLine("====== CSceneGame::receiveMsg Msg_GameOver");
     }
 }
@@ -173,7 +176,7 @@ void CSceneGame::hadleItemsBringIn() {
 
     driver().increaseStep(GameStart_AddStep);
     if (GameStart_AddStep > 0) {
-        // WIRE: uiGameLayer->playIncreaseStepAnimate();
+        // WIRE: uiGameLayer->playIncreaseStepAnimate(GameStart_AddStep);
         tryRemoveEncourageText();
     }
     GameStart_AddStep = 0;
@@ -198,7 +201,8 @@ void CSceneGame::bringGoods(const Moments::StartGoods& goods) {
         if (key == "Goods_2") GameStart_AddStep = wholeAmount(double(GameStart_AddStep) + count);
         if (key == "Goods_9") m_BringInEffects.emplace_back(EffectBomb, count);
         if (key == "Goods_10")
-            m_BringInEffects.emplace_back(engine::Random::next() % 2 ? EffectHorizontal : EffectVertical, count);
+            m_BringInEffects.emplace_back(engine::Random::next() % 2 ? EffectHorizontal : EffectVertical,
+                                          count);
     }
 }
 

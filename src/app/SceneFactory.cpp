@@ -3,6 +3,7 @@
 #include "level/screens/scene/CSceneGame.h"
 
 #include "map/home/CSceneHome.h"
+#include "map/scene/CSceneStage.h"
 
 Common::SceneFactory* Common::SceneFactory::GetInstance() {
     static SceneFactory factory;
@@ -13,7 +14,7 @@ engine::Scene* mySceneFactory(const std::string& name) {
     engine::Scene* scene = nullptr;
     if (name == "HomeScene") scene = CSceneHome::createScene();
 
-    // WIRE: if (name == "StageScene") scene = CSceneStage::createScene();
+    if (name == "StageScene") scene = CSceneStage::createScene();
 
     if (name == "GameScene") scene = CSceneGame::createScene();
 

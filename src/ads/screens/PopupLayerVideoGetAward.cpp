@@ -33,7 +33,7 @@ constexpr VideoKind kEnergy{AdsControler::FreeEnergy, "_TiLi", GA_StartAwardVide
 constexpr VideoKind kGold{AdsControler::FreeGold, "_JinBi", GA_StartAwardVideoGold, VideoGifts::claimFreeGold, 2, "Gold"};
 
 constexpr TextStyle kOnCell = TextStyle{.size = 52}.outlined(0x3B1458FF, 4);
-constexpr Rect kWellMiddle{55, 55, 66, 33};
+const Rect kWellMiddle{55, 55, 66, 33};
 constexpr float kFull = 100, kBarStep = 0.8f; // percent
 constexpr int kAwardZ = 100;
 constexpr int kBoxSound = 41;

@@ -7,6 +7,7 @@
 #include "popups/awards/PopupLayerFullScreenAward.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 
 void showOnMap(PopupLayerEnum type) {
     if (CSceneStage* map = CSceneStage::getInstance())
@@ -17,8 +18,8 @@ void addToMap(Node* popup) {
     if (CSceneStage* map = CSceneStage::getInstance(); map && popup) map->add(popup, CSceneStage::kPopupZ);
 }
 
-void openLevelOnMap([[maybe_unused]] int level, [[maybe_unused]] StageTypeEnum type) {
-    // WIRE: addToMap(PopupLayerStageInfo::create(level, type))
+void openLevelOnMap(int level, StageTypeEnum type) {
+    addToMap(PopupLayerStageInfo::create(level, type));
 }
 
 void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing) {

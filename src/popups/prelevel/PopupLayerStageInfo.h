@@ -4,7 +4,6 @@
 #include "ui/popup/PopupLayerBase.h"
 
 class FriendsRankView;
-class NewGuideLayer;
 enum TimekeepingLabelType : int;
 
 // Stands between the player and a level: it shows what the level asks for, lets him pick boosters, and starts
@@ -59,6 +58,6 @@ private:
     bool m_isHard = false;
     FriendsRankView* m_friendsRankView = nullptr;
     std::vector<WbxButton*> m_propButtons; // from left to right; the tag is the goods type
-    ui::Weak<NewGuideLayer> m_unlimitGuideLayer;
+    ui::Weak<Node> m_unlimitGuideLayer;
     int m_unlimitGuideGoods = -1;
 };

@@ -158,7 +158,7 @@ void PopupLayerStageInfo::initNoviceGuideLayer() {
 }
 
 void PopupLayerStageInfo::startTutorials() {
-    if (NewGuideLayer* guide = m_unlimitGuideLayer) {
+    if (auto* guide = static_cast<NewGuideLayer*>(m_unlimitGuideLayer.get())) {
         endWait(guide);
         guide->addTextWithPanel("infinite_text", VisibleRect::center() + Vec2{0, 600});
         guide->setClickAnyWhereContinue(true);

@@ -25,6 +25,7 @@
 #include "ui/popup/PopupLayerManager.h"
 
 // WIRE: #include "level/screens/scene/UIGameLayer.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 
 namespace {
 
@@ -220,7 +221,7 @@ void CSceneGame::showRateLayer() {
 
 void CSceneGame::showSectionInfoLayer() {
     hideGameDisplay();
-    // WIRE: add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
+    add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
 }
 
 void CSceneGame::jumpToStageLevelSelect() {

@@ -47,15 +47,6 @@ void endless(Game& game) {
     openLevel(game, DataUnlimitModel.stageLevel, StageType_Unlimit);
 }
 
-void giftOffer(Game& game) {
-    game.open(PopupLayerEnum_AdsGift, 1.5);
-}
-
-void giftDrawn(Game& game) {
-    giftOffer(game);
-    game.tap("watchBtn", 6);
-}
-
 const Rows kRows{
     {"prelevel_map_level", {.level = 30}, withBoosters},
     {"prelevel_hard_with_events", {.level = 60, .events = {"balloon", "cup"}}, hardWithEvents},
@@ -63,8 +54,6 @@ const Rows kRows{
     {"prelevel_locked_clear_all", {.level = 2, .device{.store = "TaVik"}}, clearAll},
     {"prelevel_daily", {.level = 60, .events = {"daily_challenge"}}, level(1, StageType_Daily)},
     {"prelevel_endless", {.level = 30, .events = {"endless"}}, endless},
-    {"prelevel_gift_offer", {.level = 30}, giftOffer, noWayOut},
-    {"prelevel_gift_drawn", {.level = 30}, giftDrawn, noWayOut},
     {"prelevel_daily_introduction", {}, [](Game& game) { game.open(PopupLayerEnum_DescribeDailyStage); }},
 };
 

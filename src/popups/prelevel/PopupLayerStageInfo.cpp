@@ -70,7 +70,7 @@ void addLoginAward(Ui<Node> connect) {
     tag.label(plain("25"), kOnSand.sized(60)).at(128, 60);
     connect.at(connect->position() + Vec2{0, 45});
     Ui{connect->parent()}
-        .field("game_loginusingfacebook", {.color = 0x14566EFF}, {750, 150})
+        .field("game_loginusingfacebook", TextStyle{}, {750, 150})
         .at(connect->position() - Vec2{0, 160})
         .z(connect->z());
 }

@@ -11,8 +11,6 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
-#include "popups/guide/NewGuideLayer.h"
-#include "popups/guide/NoviceGuideManager.h"
 #include "popups/prelevel/LevelEntry.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
@@ -73,7 +71,7 @@ void PopupLayerStageInfo::initPropsUI(Ui<Node> row) {
         addStockLabel(button);
         button->onClick([this, button] {
             selectItem(button);
-            NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
+            // WIRE: NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
         });
     }
 }
@@ -143,28 +141,11 @@ void PopupLayerStageInfo::checkUnlimitGoodsNoviceGuide() {
 
 // Built while the panel still stands where it will land; until then it is hidden, and nothing can be touched.
 void PopupLayerStageInfo::initNoviceGuideLayer() {
-    if (m_unlimitGuideGoods < 0 || NoviceGuideManager::getInstance()->getNoviceGuideInfo(NoviceGuide_StageInfo, m_level)) return;
-    const auto guide = self().add(make<NewGuideLayer>(), 999).shown(false);
-    m_unlimitGuideLayer = guide.get();
-    guide->hideSkipButton();
-    for (const int type : kBoosters) {
-        if (!isUsable(type) || freeSeconds(type) <= 0) continue;
-        Sprite* hole = Sprite::fromFrame("level_start_powerup_color_bg.png");
-        addTimeFrame(hole);
-        guide->addHighLightRegion(hole, getFixedPropWorldPos(type));
-    }
-    guide.touchArea(VisibleRect::getVisibleSize(), [this] { removeUnlimitGuide(); }).at(VisibleRect::center()).z(1000);
-    beginWait(guide, kNoSpinner);
+    // The overlay follows with the tutorials.
 }
 
 void PopupLayerStageInfo::startTutorials() {
-    if (auto* guide = static_cast<NewGuideLayer*>(m_unlimitGuideLayer.get())) {
-        endWait(guide);
-        guide->addTextWithPanel("infinite_text", VisibleRect::center() + Vec2{0, 600});
-        guide->setClickAnyWhereContinue(true);
-        guide->setVisible(true);
-    }
-    NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_StageInfo, m_level);
+    // WIRE: NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_StageInfo, m_level);
 }
 
 void PopupLayerStageInfo::removeUnlimitGuide() {

@@ -8,6 +8,7 @@
 #include "engine/widgets/button.h"
 #include "gamedata/Switches.h"
 #include "ui/UiUtils.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/nodes/WbxButton.h"
 
 using engine::Label;
@@ -34,21 +35,21 @@ bool hasOwnFonts() {
     return UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
 }
 
-std::string_view fontFor(std::string_view asked) {
+} // namespace
+
+std::string_view ui::fontFor(std::string_view asked) {
     if (asked.empty()) return asked;
     if (!hasOwnFonts() || (asked != Font_TTF_INSANIBU && asked != Font_TTF_FZCY)) return Font_SYS_ArialBoldMT;
     return UiUtils::CurLanguage == UiUtils::ZH_CN ? Font_TTF_FZCY : asked;
 }
 
-std::string shownText(const Text& text, std::string_view font) {
+std::string ui::shownText(const Text& text, std::string_view font) {
     std::string shown = text.isKey ? ui::translated(text.value) : text.value;
     if (text.isKey && shown.empty() && Switch_Game_Test) shown = "empty str";
     shown = UiUtils::replaceString(shown, "\\n", "\n");
     const bool latin = UiUtils::CurLanguage >= UiUtils::ES && UiUtils::CurLanguage <= UiUtils::DE;
     return latin && font == Font_TTF_INSANIBU ? dk::String2Upper(shown) : shown;
 }
-
-} // namespace
 
 std::string ui::translated(std::string_view key) {
     const auto found = DataMultiLanguage.find(std::string(key));
@@ -83,8 +84,8 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
     if (asked.empty())
         label->setFontSize(size);
     else
-        label->setFont(fontFor(asked), size);
-    label->setString(shownText(text, asked));
+        label->setFont(ui::fontFor(asked), size);
+    label->setString(ui::shownText(text, asked));
     label->setTextColor(int32ToColor4B(style.color));
     label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);
     const Vec2 offset{style.shadow.x, static_cast<float>(style.shadow.y / kToPictureScale / 3)};

@@ -1,7 +1,9 @@
 #include "ui/nodes/UiTipsBanner.h"
 
-#include "base/settings.h"
-#include "gamedata/Switches.h"
+#include "core/time/Time.h"
+#include "gamedata/ActivityManager.h"
+#include "ui/notices/PopupLayerCollectPreview.h"
+#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -12,6 +14,12 @@ constexpr Vec2 kMultiplierPlace{180, 162};
 constexpr uint32_t kBrownEdge = 0x692B2BFF, kGoldEdge = 0xA5460DFF;
 constexpr TextStyle kWords{.size = 80, .color = 0xFEFABEFF};
 constexpr TextStyle kMultiplier{.size = 144, .color = 0xFCFF00FF};
+
+// The doubling is a trial of test builds and has no end of its own; its clock shows the rest of the day.
+int secondsToMidnight() {
+    constexpr int kDay = 86400;
+    return kDay - int(Common::Time::GetCurrentInSec() % kDay);
+}
 
 } // namespace
 
@@ -46,7 +54,7 @@ void UiTipsBanner::initRebore() {
 }
 
 void UiTipsBanner::initCollect() {
-    m_doubled = Switch_Game_Test && engine::Settings::getBool("PopupLayerDebugInfo_DoubleCollect");
+    m_doubled = PopupLayerCollectPreview::pointsAreDoubled();
     const bool thrice = m_kind == CollectThrice;
     const int multiplier = (thrice ? 3 : 1) * (m_doubled ? 2 : 1);
     const uint32_t edge = thrice ? kGoldEdge : kBrownEdge;
@@ -57,15 +65,18 @@ void UiTipsBanner::initCollect() {
         .scale(0.5f)
         .at(kMultiplierPlace)
         .z(2);
-    // WIRE: UiClock - when m_doubled, a small plate under the multiplier with a ticking clock and a time text
-    // (every 0.5 s)
+    if (m_doubled)
+        timePlate(m_board, {.left = secondsToMidnight, .every = 0.5f}).node.scale(0.7f).at(146, 70).z(2);
 }
 
 void UiTipsBanner::onClick() {
     shake();
-    // WIRE: if (collects()) PopupLayerCollectPreview::show({m_board->toWorld(kMultiplierPlace), {0, 60}, 0,
-    // 820, m_kind == CollectThrice ? 3 : 1, m_doubled,
-    // ActivityManager::getInstance()->checkCollectActivitys()})
+    if (!collects()) return;
+    PopupLayerCollectPreview::show({.position = m_board->toWorld(kMultiplierPlace),
+                                    .anchorSize{0, 60},
+                                    .points = m_kind == CollectThrice ? 3 : 1,
+                                    .doubled = m_doubled,
+                                    .events = ActivityManager::getInstance()->checkCollectActivitys()});
 }
 
 void UiTipsBanner::shake() {

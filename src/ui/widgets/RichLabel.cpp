@@ -1,0 +1,114 @@
+#include "ui/widgets/RichLabel.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+
+#include "ui/nodes/Lettering.h"
+
+namespace ui {
+
+namespace {
+
+using Line = std::vector<Label*>;
+
+// Ideographs stand close together, and close to a number; an accented letter begins a word like any other.
+bool wantsSpaceBefore(const std::string& text) {
+    constexpr unsigned char kFirstOfThreeBytes = 0xE0;
+    if (text.empty() || static_cast<unsigned char>(text[0]) >= kFirstOfThreeBytes) return false;
+    const int language = UiUtils::CurLanguage;
+    const bool ideographs = language == UiUtils::ZH_CN || language == UiUtils::TW || language == UiUtils::JP;
+    return !ideographs || !std::isdigit(static_cast<unsigned char>(text[0]));
+}
+
+std::vector<Line> breakIntoLines(float width, const std::vector<RichLabelCellInfo>& cells) {
+    std::vector<Line> lines(1);
+    float room = width;
+    for (const RichLabelCellInfo& cell : cells) {
+        const auto append = [&](const std::string& text) {
+            return lines.back().emplace_back(UiUtils::createLabel(plain(text), cell.style));
+        };
+        Label* trial = UiUtils::createLabel(plain(""), cell.style);
+        std::string pending = &cell != &cells.front() && wantsSpaceBefore(cell.text) ? " " : "";
+        for (int next = 0; next >= 0 && !cell.text.empty();) {
+            const std::string word = UiUtils::clippingOneWord(cell.text, next, next);
+            trial->setString(shownText(plain(pending + word), cell.style.font));
+            if (trial->contentSize().width > room) {
+                append(std::exchange(pending, {}));
+                lines.emplace_back();
+                room = width;
+            }
+            pending += word;
+        }
+        if (!pending.empty()) room -= append(pending)->contentSize().width;
+    }
+    return lines;
+}
+
+} // namespace
+
+Node* createRichLabel(float width, const std::vector<RichLabelCellInfo>& cells, Align align) {
+    const std::vector<Line> lines = breakIntoLines(width, cells);
+    const float share = align == Align::Centre ? 0.5f : align == Align::End ? 1 : 0;
+    const Ui whole{make<Node>()};
+    float below = 0;
+    for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
+        const auto row = whole.group();
+        Size size;
+        for (Label* label : *line) {
+            row.add(label).anchor(0, 0.5f).at(size.width, 0);
+            size = {size.width + label->contentSize().width,
+                    std::max(size.height, label->contentSize().height)};
+        }
+        row.at((width - size.width) * share, below + size.height / 2);
+        below += size.height;
+    }
+    return whole.sized({width, below}).anchor(0.5f, 0.5f);
+}
+
+engine::RichText* createRichText(Size size, const std::vector<RichTextCellInfo>& cells) {
+    std::vector<engine::TextRun> runs;
+    for (const RichTextCellInfo& cell : cells)
+        runs.push_back({shownText(plain(cell.text), cell.font), std::string(fontFor(cell.font)),
+                        float(cell.fontSize), UiUtils::int32ToColor4B(cell.color << 8 | 0xFF)});
+    return make<engine::RichText>(size, std::move(runs));
+}
+
+engine::ClipNode* createMarquee(Size size, float unitsPerSecond, bool centreIfFits, const Text& text,
+                                const TextStyle& style) {
+    constexpr float kMargin = 5;
+    const Ui strip{make<engine::ClipNode>(make<engine::ColorLayer>(Color4B(255, 255, 255, 255), size))};
+    if (size.width <= kMargin) return strip;
+    const float y = size.height / 2;
+    std::vector copies{strip.label(text, style)};
+    const float width = copies[0]->contentSize().width, step = std::max(width + size.height, 1.0f);
+    if (centreIfFits && width < size.width) return copies[0].at(size.width / 2, y), strip;
+
+    float lastX = kMargin;
+    for (; lastX < size.width; lastX += step)
+        copies.push_back(strip.label(text, style));
+    const float restartX = std::trunc(lastX + size.height - kMargin);
+    const auto runFrom = [&](float x) { return moveTo((x + width) / unitsPerSecond, {-width, y}); };
+    float x = kMargin;
+    for (const Ui<Label>& copy : copies) {
+        copy.anchor(0, 0.5f).at(x, y);
+        play(copy, {runFrom(x), forever(steps({place({restartX, y}), runFrom(restartX)}))});
+        x += step;
+    }
+    return strip;
+}
+
+Node* createTextureFont(std::string_view prefix, std::string_view text, int spacing) {
+    const Ui word{make<Node>()};
+    Size size;
+    for (const unsigned char character : text) {
+        const std::string name = filled("%s_%s.png", prefix, std::string(1, char(std::tolower(character))));
+        if (!engine::Frames::find(name)) return nullptr;
+        const Size own = word.picture(name).anchor(0, 0).at(std::trunc(size.width), 0)->contentSize();
+        size = {size.width + own.width + spacing, std::max(size.height, own.height)};
+    }
+    if (!text.empty()) size.width -= spacing;
+    return word.sized(size).anchor(0.5f, 0.5f);
+}
+
+} // namespace ui

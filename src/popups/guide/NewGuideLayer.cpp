@@ -13,6 +13,7 @@ constexpr float kFadeSeconds = 0.3f, kTitleFadeSeconds = 0.2f;
 constexpr float kSettleSeconds = 0.4f; // whatever comes or goes keeps touches away for so long
 constexpr char kPanel[] = "single/target_bg.png";
 constexpr TextStyle kPanelText{.font = Font_TTF_FZCY, .size = 56};
+constexpr uint32_t kPanelInk = 0xAB6427FF;
 constexpr Size kPanelTextBox{750, 400};
 
 void bob(Node* arrow) {
@@ -133,12 +134,12 @@ void NewGuideLayer::addFingerTips(Vec2 from, Vec2 to) {
 void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) {
     m_textPanel = self().picture(kPanel).at(toLocal(position));
     const float rightEdge = m_textPanel->toLocal(VisibleRect::right()).x;
-    m_continueLabel = m_textPanel.field("continue", kPanelText.sized(40), kPanelTextBox, 30)
+    m_continueLabel = m_textPanel.field("continue", kPanelText.sized(40).outlined(kPanelInk, 4), kPanelTextBox, 30)
                           .anchor(1, 0.5f)
                           .at(rightEdge - 100, 90)
                           .shown(false);
     m_continueLabel->run(forever(steps({fadeOut(1.5f), fadeIn(1.5f)})));
-    m_textPanel.field(textKey, kPanelText.colored(0xAB6427FF), kPanelTextBox, 30).centred()->setMaxLineWidth(1000);
+    m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30).centred()->setMaxLineWidth(1000);
     slideUp(m_textPanel);
     setForbidTouchTime(kSettleSeconds);
 }

@@ -110,14 +110,14 @@ void NoviceGuideManager::init() {
     json::Document document;
     if (!json::parse(engine::Files::readText(file), document, file) || !document.IsObject()) return;
 
-    for (auto member = document.MemberBegin(); member != document.MemberEnd(); ++member) {
-        const std::string key = member->name.GetString(); // "1_12": the place and the level
+    for (const auto& member : document.GetObject()) {
+        const std::string key = member.name.GetString(); // "1_12": the place and the level
         const size_t cut = key.find('_');
         const int level = cut == key.npos ? 0 : std::atoi(key.c_str() + cut + 1);
         NoviceGuideInfo& guide = getOrCreateNoviceGuideInfo(std::atoi(key.c_str()), level);
-        guide.fs = numberOf(json::member(member->value, "fs")) == 1;
-        guide.once = numberOf(json::member(member->value, "once")) == 1;
-        const json::Value& list = json::member(member->value, "guidenode");
+        guide.fs = numberOf(json::member(member.value, "fs")) == 1;
+        guide.once = numberOf(json::member(member.value, "once")) == 1;
+        const json::Value& list = json::member(member.value, "guidenode");
         for (size_t i = 0; i < json::size(list); ++i)
             guide.steps.push_back(readStep(json::element(list, i)));
         std::ranges::stable_sort(guide.steps, {}, &NoviceGuideNode::number);

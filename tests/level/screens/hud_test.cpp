@@ -1,5 +1,7 @@
+#include "base/java.h"
 #include "base/settings.h"
 #include "board/model/MatchDataPool.h"
+#include "core/JavaSide.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
@@ -180,12 +182,11 @@ TEST_F(Hud, ATimedLevelRoundsItsSecondsUpAndStandsStillInThePause) {
 class HudGift : public Hud {
 protected:
     void dropBox() {
-        for (auto& rule : server().offer("ads")["rules"].GetArray())
-            if (rule["event_id"] == 12) {
+        for (auto& rule : server().offer("ads")["rules"].items())
+            if (rule["event_id"].number() == 12) {
                 rule["reward"] = "Steps=5+Goods_5=2+Goods_2=1:1";
-                rule["config"][0]["step"] = 0;
-                rule["config"][0]["probability"] = 1.0;
-                rule["limit"]["data_split_by_level"][0]["cd_level"] = 0;
+                rule["config"] = standin::Json::parse(R"([{"step": 0, "probability": 1.0}])");
+                rule["limit"]["data_split_by_level"].items()[0]["cd_level"] = 0;
             }
         enter("05_heart", "Goods_5=1");
         ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
@@ -307,13 +308,22 @@ TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
     EXPECT_TRUE(seen(8) && uiGameLayer->isPauseButtonEnable());
 }
 
-class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<const char*, int>> {};
+class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {
+protected:
+    void launch() override {
+        engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
+                               "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
+                               [group = std::get<0>(GetParam())](const auto&) { return group; });
+        Tutorial::launch();
+    }
+};
 
 // The guide stands on the level that unlocks the booster, pays for the try, and points at cells that take it.
 TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
     const auto [group, index] = GetParam();
     const Booster& booster = kBoosters[index];
-    GROUPSETUP
+    start();
+    ASSERT_EQ(save().checkLevelTestAorB(), group);
     const int number = GameConfigManager::getInstance()->getPropUnlockLevel(booster.id);
     const int own = stock(booster);
     enterLevel(number);

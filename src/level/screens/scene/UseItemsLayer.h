@@ -20,6 +20,7 @@ public:
     void setShieldTouch(bool on) { m_shieldTouch = on; }
 
 private:
+    using StatisticsLayer::init;
     void initUI(UseItemEnum type);
     void showStencilLayer();
     void initNewGuideUI();

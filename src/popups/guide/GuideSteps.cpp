@@ -3,7 +3,7 @@
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NewGuideLayer.h"
 #include "popups/guide/Spotlight.h"
-#include "popups/prelevel/PopupLayerStageInfo.h"
+// WIRE: #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/resources/SpriteFactory.h"
 
 using namespace ui;
@@ -19,8 +19,7 @@ Vec2 pointOf(ColumnRowData cell) {
 void showBoosterRow(NewGuideLayer& overlay, const std::vector<int>& boosters) {
     if (boosters.empty()) return;
     Vec2 sum;
-    for (const int booster : boosters)
-        sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
+    // WIRE: for (const int booster : boosters) sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
     overlay.addHighLightRegion(sum / float(boosters.size()), Size{750, 200});
 }
 
@@ -60,7 +59,8 @@ void showCells(NewGuideLayer& overlay, const NoviceGuideNode& step) {
 
 Node* guideHost(NoviceGuideType type) {
     if (type == NoviceGuide_Level) return UIGameLayer::getInstance();
-    return type == NoviceGuide_StageInfo ? PopupLayerStageInfo::getInstance() : nullptr;
+    // WIRE: if (type == NoviceGuide_StageInfo) return PopupLayerStageInfo::getInstance();
+    return nullptr;
 }
 
 void showGuideStep(NewGuideLayer& overlay, NoviceGuideType type, const NoviceGuideNode& step) {

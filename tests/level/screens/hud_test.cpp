@@ -272,7 +272,7 @@ TEST_F(Tutorial, EachSpecialPieceIsMadeAndThenFired) {
         if (number != 5) ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
         ASSERT_EQ(NeophytyGuidePosList.size(), 2u);
         const Pieces* special = driver().piecesAtColumnRow(NeophytyGuidePosList[0].column, NeophytyGuidePosList[0].row);
-        EXPECT_THAT(effects, testing::Contains(special->getEffectType()));
+        EXPECT_THAT(effects, testing::Contains(special->getPiecesEffectType()));
         const ObjectId id = special->getObjUUID();
         ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
         EXPECT_FALSE(driver().getPiecesWithID(id));

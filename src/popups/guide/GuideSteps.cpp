@@ -19,7 +19,8 @@ Vec2 pointOf(ColumnRowData cell) {
 void showBoosterRow(NewGuideLayer& overlay, const std::vector<int>& boosters) {
     if (boosters.empty()) return;
     Vec2 sum;
-    // WIRE: for (const int booster : boosters) sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
+    // WIRE: for (const int booster : boosters) sum = sum +
+    // PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
     overlay.addHighLightRegion(sum / float(boosters.size()), Size{750, 200});
 }
 
@@ -34,7 +35,8 @@ void showBannerPart(NewGuideLayer& overlay, Rect part, Vec2 tagOffset) {
 void showHud(NewGuideLayer& overlay, const NoviceGuideNode& step) {
     const UIGameLayer* hud = UIGameLayer::getInstance();
     if (step.hudHighlight == NoviceGuideNode::Moves) showBannerPart(overlay, hud->getStepWorldPos(), {2, -4});
-    if (step.hudHighlight == NoviceGuideNode::Targets) showBannerPart(overlay, hud->getTargetWorldPos(), {-6, -5});
+    if (step.hudHighlight == NoviceGuideNode::Targets)
+        showBannerPart(overlay, hud->getTargetWorldPos(), {-6, -5});
     for (const int booster : step.boosters) {
         const Vec2 button = hud->getFixedPropWorldPos(booster);
         if (button == Vec2{}) continue;

@@ -53,12 +53,13 @@ void NewGuideLayer::initUI() {
     m_spotlight = self().add(make<Spotlight>());
     m_spotlight->veil().opacity(0)->run(fadeTo(kFadeSeconds, Spotlight::kDarkness));
 
-    m_skipButton = self()
-                       .button("common_btn_green_1.png", [] { NoviceGuideManager::getInstance()->skipNoviceGuide(); })
-                       .title("quest_skip", kButtonText, {242, 90})
-                       .at(VisibleRect::leftBottom() + Vec2{100, 200})
-                       .z(100)
-                       .layout("m_btnSkip");
+    m_skipButton =
+        self()
+            .button("common_btn_green_1.png", [] { NoviceGuideManager::getInstance()->skipNoviceGuide(); })
+            .title("quest_skip", kButtonText, {242, 90})
+            .at(VisibleRect::leftBottom() + Vec2{100, 200})
+            .z(100)
+            .layout("m_btnSkip");
     applyLayout(this, "NewGuideLayer");
     appear(m_skipButton);
     titleOf(m_skipButton).opacity(0)->run(fadeIn(kTitleFadeSeconds));
@@ -134,12 +135,15 @@ void NewGuideLayer::addFingerTips(Vec2 from, Vec2 to) {
 void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) {
     m_textPanel = self().picture(kPanel).at(toLocal(position));
     const float rightEdge = m_textPanel->toLocal(VisibleRect::right()).x;
-    m_continueLabel = m_textPanel.field("continue", kPanelText.sized(40).outlined(kPanelInk, 4), kPanelTextBox, 30)
-                          .anchor(1, 0.5f)
-                          .at(rightEdge - 100, 90)
-                          .shown(false);
+    m_continueLabel =
+        m_textPanel.field("continue", kPanelText.sized(40).outlined(kPanelInk, 4), kPanelTextBox, 30)
+            .anchor(1, 0.5f)
+            .at(rightEdge - 100, 90)
+            .shown(false);
     m_continueLabel->run(forever(steps({fadeOut(1.5f), fadeIn(1.5f)})));
-    m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30).centred()->setMaxLineWidth(1000);
+    m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30)
+        .centred()
+        ->setMaxLineWidth(1000);
     slideUp(m_textPanel);
     setForbidTouchTime(kSettleSeconds);
 }
@@ -182,6 +186,7 @@ void NewGuideLayer::showGuideUseItemInGame(Vec2 position) {
     bob(arrow.at(frame->position() + Vec2{0, 1.5f * arrow->contentSize().height}));
 
     const bool ofBooster = m_guideType >= kFirstBoosterGuide && m_guideType <= kLastBoosterGuide;
-    const auto panel = makeLessonPanel(ofBooster ? Text("battlescene_txt_4") : plain(""), VisibleRect::center());
+    const auto panel =
+        makeLessonPanel(ofBooster ? Text("battlescene_txt_4") : plain(""), VisibleRect::center());
     slideIn(panel, VisibleRect::top() + Vec2{0, panel->contentSize().height / 2});
 }

@@ -106,7 +106,8 @@ NoviceGuideManager* NoviceGuideManager::getInstance() {
 
 void NoviceGuideManager::init() {
     const bool groupB = CDataSave::getInstance()->checkLevelTestAorB() == TestAB_B;
-    const char* file = groupB ? "confignoviceguide/noviceguide_b.json" : "confignoviceguide/noviceguide_a.json";
+    const char* file =
+        groupB ? "confignoviceguide/noviceguide_b.json" : "confignoviceguide/noviceguide_a.json";
     json::Document document;
     if (!json::parse(engine::Files::readText(file), document, file) || !document.IsObject()) return;
 
@@ -216,14 +217,16 @@ void NoviceGuideManager::completeCurrentGuide() {
     if (std::exchange(m_betweenSteps, true)) return;
     SorbelMatchDirector::getInstance()->setGameTouchEnable(false);
     closeOverlay();
-    play(Ui<Node>{engine::Stage::scene()}.group(), {kSecondsBetweenSteps, [this] { advance(); }, removeSelf()});
+    play(Ui<Node>{engine::Stage::scene()}.group(),
+         {kSecondsBetweenSteps, [this] { advance(); }, removeSelf()});
 }
 
 void NoviceGuideManager::advance() {
     const bool boardWaits = std::exchange(m_boardWaits, false);
     if (std::exchange(m_betweenSteps, false) && m_running) {
         ++m_running->currentStep;
-        if (!tryContinueNoviceGuide(StartGuide_AtOnce) && boardWaits) tryContinueNoviceGuide(StartGuide_WaitSwap);
+        if (!tryContinueNoviceGuide(StartGuide_AtOnce) && boardWaits)
+            tryContinueNoviceGuide(StartGuide_WaitSwap);
     }
     SorbelMatchDirector::getInstance()->setGameTouchEnable(true);
 }

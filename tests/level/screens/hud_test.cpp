@@ -133,7 +133,8 @@ TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     tap(kShuffle.buttonName, 0.1);
     rest();
     tap(kForceSwap.buttonName, 0.2);
-    const bool alike = driver().piecesAtColumnRow(0, 0)->getPiecesType() == driver().piecesAtColumnRow(1, 0)->getPiecesType();
+    const bool alike = driver().piecesAtColumnRow(0, 0)->getPiecesType() ==
+                       driver().piecesAtColumnRow(1, 0)->getPiecesType();
     level::swipe(*this, {1, 0}, {alike ? 2 : 0, 0});
     rest();
     for (const Booster& booster : {kCross, kShuffle, kForceSwap}) {
@@ -186,7 +187,6 @@ protected:
             if (rule["event_id"].number() == 12) {
                 rule["reward"] = "Steps=5+Goods_5=2+Goods_2=1:1";
                 rule["config"] = standin::Json::parse(R"([{"step": 0, "probability": 1.0}])");
-                rule["limit"]["data_split_by_level"].items()[0]["cd_level"] = 0;
             }
         enter("05_heart", "Goods_5=1");
         ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
@@ -264,14 +264,17 @@ TEST_F(Tutorial, OnlyTheShownSwapPassesAndTheGuideComesOnce) {
 
 TEST_F(Tutorial, EachSpecialPieceIsMadeAndThenFired) {
     start({.level = 5});
-    const std::pair<int, std::vector<PiecesEffectType>> lessons[] = {
-        {2, {EffectHorizontal, EffectVertical}}, {3, {EffectBomb}}, {4, {EffectColor}}, {5, {EffectHorizontal}}};
+    const std::pair<int, std::vector<PiecesEffectType>> lessons[] = {{2, {EffectHorizontal, EffectVertical}},
+                                                                     {3, {EffectBomb}},
+                                                                     {4, {EffectColor}},
+                                                                     {5, {EffectHorizontal}}};
     for (const auto& [number, effects] : lessons) {
         SCOPED_TRACE(number);
         enterLevel(number);
         if (number != 5) ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
         ASSERT_EQ(NeophytyGuidePosList.size(), 2u);
-        const Pieces* special = driver().piecesAtColumnRow(NeophytyGuidePosList[0].column, NeophytyGuidePosList[0].row);
+        const Pieces* special =
+            driver().piecesAtColumnRow(NeophytyGuidePosList[0].column, NeophytyGuidePosList[0].row);
         EXPECT_THAT(effects, testing::Contains(special->getPiecesEffectType()));
         const ObjectId id = special->getObjUUID();
         ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
@@ -330,7 +333,9 @@ TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
     EXPECT_EQ(stock(booster), own + 1);
     tap(booster.buttonName, 1.5);
     if (booster.kind == UseItem_ForceSwap) {
-        const auto colourAt = [](int column) { return driver().piecesAtColumnRow(column, 4)->getPiecesType(); };
+        const auto colourAt = [](int column) {
+            return driver().piecesAtColumnRow(column, 4)->getPiecesType();
+        };
         level::swipe(*this, {4, 4}, {colourAt(4) == colourAt(3) ? 5 : 3, 4});
     } else if (booster.kind != UseItem_Shuffle) {
         level::tapCell(*this, {4, 4});
@@ -341,6 +346,7 @@ TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
     EXPECT_TRUE(level::makeGoodSwap(*this));
 }
 
-INSTANTIATE_TEST_SUITE_P(Groups, BoosterLesson, testing::Combine(testing::Values("A", "B"), testing::Range(0, 4)));
+INSTANTIATE_TEST_SUITE_P(Groups, BoosterLesson,
+                         testing::Combine(testing::Values("A", "B"), testing::Range(0, 4)));
 
 } // namespace

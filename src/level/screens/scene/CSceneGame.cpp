@@ -16,13 +16,13 @@
 #include "gamedata/SceneFlags.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
 #include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
-#include "level/screens/scene/UIGameLayer.h"
 
 using namespace ui;
 

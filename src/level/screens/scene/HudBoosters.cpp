@@ -60,7 +60,8 @@ void reportUse(int id) {
 } // namespace
 
 void UIGameLayer::initPropsUI() {
-    const Size size = Sprite::fromFrame(SorbelMatchCommon::geItemBgNameWithItemType(kHammer.id))->contentSize();
+    const Size size =
+        Sprite::fromFrame(SorbelMatchCommon::geItemBgNameWithItemType(kHammer.id))->contentSize();
     const float step = 1.1f * size.width;
     Vec2 place{VisibleRect::right().x - float(std::size(kBoosters)) * step + size.width / 2,
                VisibleRect::bottom().y + 0.6f * size.height + 0.5f * UiUtils::getNotchBottomWithFactor()};
@@ -75,8 +76,8 @@ void UIGameLayer::initPropsUI() {
 void UIGameLayer::initProp(const Booster& booster, Vec2 place) {
     const int id = booster.id;
     Prop& prop = m_Props[id];
-    prop.locked =
-        Play_StageType == StageType_Normal && Play_LevelID < GameConfigManager::getInstance()->getPropUnlockLevel(id);
+    prop.locked = Play_StageType == StageType_Normal &&
+                  Play_LevelID < GameConfigManager::getInstance()->getPropUnlockLevel(id);
     const std::string face = prop.locked ? SorbelMatchCommon::getLockedItemBgNameWithItemType(id)
                                          : SorbelMatchCommon::geItemBgNameWithItemType(id);
     prop.button = self().button(face, [this, booster] { usePropsCallback(booster); });
@@ -85,7 +86,8 @@ void UIGameLayer::initProp(const Booster& booster, Vec2 place) {
     const auto badge = prop.button.picture("level_start_powerup_number_btn.png").atShare(0.5f, 0.1f);
     prop.countLabel = badge.shown(!prop.locked).label(plain(""), kNumber.sized(80)).named("label").centred();
     if (!prop.locked) addTimekeeper(prop.button, id, badge, prop.countLabel);
-    if (isUnlimited(id)) prop.button.frames("effect_frames_ui_xuanzhong_", 1, 20, 1.0f / 30).centred().additive();
+    if (isUnlimited(id))
+        prop.button.frames("effect_frames_ui_xuanzhong_", 1, 20, 1.0f / 30).centred().additive();
     initLevelinOverlay(prop);
 }
 
@@ -138,7 +140,8 @@ bool UIGameLayer::tryUseProp(const Booster& booster) {
                                    : isUnlimited(booster.id) || save->getFixedTypePropCount(booster.id) > 0);
     if (!available) return false;
 
-    if (Node* lesson = child("newGuideLayer"); lesson && Play_GuideType == booster.guideType) lesson->leaveParent();
+    if (Node* lesson = child("newGuideLayer"); lesson && Play_GuideType == booster.guideType)
+        lesson->leaveParent();
     if (atOnce) {
         GameDirector::getInstance()->useShuffleItem();
         useItemSuccess(booster.kind);

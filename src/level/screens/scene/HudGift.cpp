@@ -1,4 +1,5 @@
-// The gift box that may drop once in a level, and the moves, boosters and special pieces that its video brings.
+// The gift box that may drop once in a level, and the moves, boosters and special pieces that its video
+// brings.
 
 #include "ads/AdsControler.h"
 #include "ads/AdsItemLevelInGift.h"
@@ -54,14 +55,16 @@ void fly(Ui<Node> carrier, Node* cargo, const Flight& flight) {
     };
     carrier.at(flight.from).scale(0).z(kFlightZ);
     carrier->run(together({scaleTo(0.4f, 1), bezierTo(0.8f, flight.control1, flight.control2, flight.to)}));
-    play(carrier, {0.7, [cargo] { cargo->setVisible(false); }, 0.1, land, 0.1, flight.arrive, 0.5, removeSelf()});
+    play(carrier,
+         {0.7, [cargo] { cargo->setVisible(false); }, 0.1, land, 0.1, flight.arrive, 0.5, removeSelf()});
 }
 
 } // namespace
 
 // The button can't be seen: the player taps it through the box.
 void UIGameLayer::initGiftButton() {
-    const auto button = self().add(make<Button>(Button::Pictures::fromFrames("icon_props_lock.png")), kButtonZ);
+    const auto button =
+        self().add(make<Button>(Button::Pictures::fromFrames("icon_props_lock.png")), kButtonZ);
     const Size size = button->contentSize();
     m_AdsButton = button.named("gift_btn").opacity(0).shown(false);
     m_AdsButton.at(VisibleRect::rightBottom() + Vec2{-0.7f * size.width, 1.8f * size.height});
@@ -107,9 +110,9 @@ void UIGameLayer::onClickAdsBtn() {
     m_AdsButton.shown(false);
     m_GiftBoxSkeleton.shown(false);
     m_LevelinGiftState = GiftState::Watching;
-    showVideo(this, {.adType = AdsControler::LevelInGift,
-                     .grant = recordVideo,
-                     .rewarded = [this] { claimLevelinPropsByAds(); }});
+    showVideo(this, {.adType = AdsControler::LevelInGift, .grant = recordVideo, .rewarded = [this] {
+                         claimLevelinPropsByAds();
+                     }});
     report(GA_LevelinGift_Click);
 }
 
@@ -142,9 +145,11 @@ void UIGameLayer::addLevelinProps(const std::string& goods) {
         if (key == "Steps") moves += count;
         if (key == "Goods_1") effects[EffectColor] += count;
         if (key == "Goods_2") effects[EffectBomb] += count;
-        if (key == "Goods_3") effects[engine::Random::next() % 2 ? EffectHorizontal : EffectVertical] += count;
+        if (key == "Goods_3")
+            effects[engine::Random::next() % 2 ? EffectHorizontal : EffectVertical] += count;
         for (const Booster& booster : kBoosters)
-            if (booster.id == SorbelMatchCommon::getItemTypeWithGoodsStr(key)) addLevelinPropsBar(from, booster, count);
+            if (booster.id == SorbelMatchCommon::getItemTypeWithGoodsStr(key))
+                addLevelinPropsBar(from, booster, count);
     }
     if (moves > 0) addLevelinPropsSteps(from, moves);
     if (!effects.empty()) addLevelinPropsChessboard(effects);

@@ -39,7 +39,8 @@ void popIn(Ui<Node> node) {
 
 void countIn(Ui<Node> label) {
     const float scale = label->scale();
-    play(label.shown(true).opacity(0).scale(1.4f * scale), {0.256, together({fadeIn(0.16f), scaleTo(0.16f, scale)})});
+    play(label.shown(true).opacity(0).scale(1.4f * scale),
+         {0.256, together({fadeIn(0.16f), scaleTo(0.16f, scale)})});
 }
 
 void stamp(Ui<Node> tick) {
@@ -60,10 +61,12 @@ void UIGameLayer::initTargetUI() {
     }
     const Size cell = Sprite::fromFrame("target_icon_red.png")->contentSize();
     const Size banner = m_ScorePanel->contentSize();
-    const Vec2 first{0.826f * banner.width - 0.525f * cell.width, 0.721f * banner.height - 0.2f * cell.height};
+    const Vec2 first{0.826f * banner.width - 0.525f * cell.width,
+                     0.721f * banner.height - 0.2f * cell.height};
     for (const auto& [type, count] : missions) {
         const size_t index = m_Targets.size();
-        const Vec2 place = first + Vec2{float(index % 2) * 1.05f * cell.width, -float(index / 2) * cell.height};
+        const Vec2 place =
+            first + Vec2{float(index % 2) * 1.05f * cell.width, -float(index / 2) * cell.height};
         auto& [icon, tick, label] = m_Targets[type];
         icon = m_ScorePanel.picture(SorbelMatchCommon::getMissionIconFileName(type, 0));
         icon.named(filled("targetIcon%d", type)).at(place);
@@ -123,7 +126,8 @@ void UIGameLayer::showTargetWithAnimate() {
         if (Node* banner = child(ShowTargetLayer::kName)) banner->leaveParent();
         CSceneGame::getInstance()->gameStart(0);
     };
-    play(self().group().named(kTimer), {m_Targets.empty() ? kPopSeconds : kCountInSeconds, startPlay, removeSelf()});
+    play(self().group().named(kTimer),
+         {m_Targets.empty() ? kPopSeconds : kCountInSeconds, startPlay, removeSelf()});
 }
 
 Vec2 UIGameLayer::getMissionIconPosition(int missionType) const {

@@ -13,9 +13,9 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
-#include "level/screens/scene/UIGameLayer.h"
 
 using namespace ui;
 

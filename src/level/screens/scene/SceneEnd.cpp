@@ -16,6 +16,8 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/CLayerPause.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
@@ -23,8 +25,6 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "level/screens/scene/CLayerPause.h"
-#include "level/screens/scene/UIGameLayer.h"
 
 namespace {
 

@@ -11,13 +11,13 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/guide/NoviceGuideManager.h"
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
-#include "level/screens/scene/UIGameLayer.h"
-#include "popups/guide/NoviceGuideManager.h"
 
 using engine::Settings;
 

@@ -37,7 +37,8 @@ void ShowTargetLayer::initUI() {
     const float step = 1.6f * Sprite::fromFrame("target_icon_blue.png")->contentSize().width;
     for (const auto& [type, count] : missions) {
         const Vec2 place{rowX(m_icons.size(), missions.size(), step, size.width / 2), 0.4f * size.height};
-        const auto icon = m_banner.picture(SorbelMatchCommon::getMissionIconFileName(type, 0)).tagged(type).at(place);
+        const auto icon =
+            m_banner.picture(SorbelMatchCommon::getMissionIconFileName(type, 0)).tagged(type).at(place);
         m_icons.push_back(icon);
         m_banner.label(plain(count - driver->getMissionProgress().at(type)), kCount)
             .at(place - Vec2{0, 0.7f * icon->contentSize().height});
@@ -48,8 +49,9 @@ void ShowTargetLayer::initUI() {
 void ShowTargetLayer::appearWithAnimate() {
     m_banner->setPassOpacity(true);
     m_banner.opacity(0).shown(false).at(VisibleRect::bottom() - Vec2{0, m_banner->contentSize().height / 2});
-    play(m_banner, {0.3, show(), together({ease(BackOut, moveTo(0.448f, VisibleRect::center())), fadeIn(0.448f)}), 1,
-                    [this] { targetFlyAnimate(); }});
+    play(m_banner,
+         {0.3, show(), together({ease(BackOut, moveTo(0.448f, VisibleRect::center())), fadeIn(0.448f)}), 1,
+          [this] { targetFlyAnimate(); }});
 }
 
 void ShowTargetLayer::targetFlyAnimate() {
@@ -61,7 +63,8 @@ void ShowTargetLayer::targetFlyAnimate() {
     if (m_scoreLabel) {
         SorbelMatchCommon::switchNodeParent(m_scoreLabel, this);
         const Vec2 drop{0, -m_scoreLabel->contentSize().height};
-        play(m_scoreLabel, {scaleTo(0.192f, 1.4f), together({scaleTo(0.192f, 1.2f), moveBy(0.192f, drop)}), hide()});
+        play(m_scoreLabel,
+             {scaleTo(0.192f, 1.4f), together({scaleTo(0.192f, 1.2f), moveBy(0.192f, drop)}), hide()});
     }
     play(m_banner, {fadeOut(0.24f), 0.16, [] { UIGameLayer::getInstance()->showTargetWithAnimate(); }});
 }

@@ -3,8 +3,8 @@
 #include "ui/Kit.h"
 #include "ui/nodes/ControlResourceLayer.h"
 
-// The banner that opens a level: it rises with what the level asks for, and sends the icons to their places in
-// the HUD. No touch passes until the HUD, which then starts the play, has removed it.
+// The banner that opens a level: it rises with what the level asks for, and sends the icons to their places
+// in the HUD. No touch passes until the HUD, which then starts the play, has removed it.
 class ShowTargetLayer : public ControlResourceLayer {
 public:
     static constexpr char kName[] = "ShowTargetLayer";

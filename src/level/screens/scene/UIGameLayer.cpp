@@ -66,7 +66,8 @@ bool UIGameLayer::init() {
 
 void UIGameLayer::readStarScores() {
     auto& [one, two, three] = m_StarScores;
-    if (const auto* level = CDataGame::getInstance()->getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType)))
+    if (const auto* level =
+            CDataGame::getInstance()->getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType)))
         m_StarScores = {level->star1, level->star2, level->star3};
     if (one == 0) one = 2000;
     if (two == 0) two = 2 * one;
@@ -109,7 +110,10 @@ void UIGameLayer::initBanner() {
         .scale(kScoreScale);
     engine::logLine("===>>> game_fatgirl");
     m_GirlSprite = banner.skeleton("game_fatgirl").layout("girlSprite");
-    banner.picture("new_scene_top_banner.png").layout("missionTagSprite").label("new_banner_target", kTag).centred();
+    banner.picture("new_scene_top_banner.png")
+        .layout("missionTagSprite")
+        .label("new_banner_target", kTag)
+        .centred();
     applyLayout(this, "UIGameLayer");
 
     scoreTag.scale(kScoreScale);
@@ -121,21 +125,23 @@ void UIGameLayer::initBanner() {
 
 void UIGameLayer::initScoreBar() {
     const auto groove = m_ScorePanel.picture("new_scene_moves_bar_bg.png").layout("processBarBg");
-    m_ScoreTimer =
-        groove.add(make<engine::ProgressSprite>(Sprite::fromFrame("new_scene_moves_bar.png"))).layout("m_ScoreTimer");
+    m_ScoreTimer = groove.add(make<engine::ProgressSprite>(Sprite::fromFrame("new_scene_moves_bar.png")))
+                       .layout("m_ScoreTimer");
     m_ScoreTimer->setKind(engine::ProgressSprite::Kind::Bar);
     m_ScoreTimer->setMidpoint({0, 0.5f});
     m_ScoreTimer->setChangeRate({1, 0});
     for (size_t star = 0; star < m_StarSprites.size(); ++star) {
         const double share = double(m_StarScores[star]) / m_ScoreBarMax;
-        const auto mark = groove.picture("battlescene_empty_star.png").at(share * groove->contentSize().width, 0);
+        const auto mark =
+            groove.picture("battlescene_empty_star.png").at(share * groove->contentSize().width, 0);
         m_StarSprites[star] =
             mark.picture("battlescene_top_star.png").named(filled("star%d", star + 1)).centred().shown(false);
     }
 }
 
 void UIGameLayer::initButtons() {
-    m_PauseButton = self().button("battlescene_menu_button.png", [this] { gamePauseCallback(); }).named("pause_btn");
+    m_PauseButton =
+        self().button("battlescene_menu_button.png", [this] { gamePauseCallback(); }).named("pause_btn");
     m_PauseButton.at(VisibleRect::leftBottom() + UiUtils::sizeToVec2(m_PauseButton->contentSize()) * 0.7f +
                      Vec2{0, 0.5f * UiUtils::getNotchBottomWithFactor()});
 
@@ -154,8 +160,9 @@ void UIGameLayer::initButtons() {
 
 void UIGameLayer::initActivityUI() {
     const auto makeCounter = [this](Name text) {
-        const auto counter =
-            self().picture("christmas_img_playing_collection.png").at(VisibleRect::leftBottom() + Vec2{200, 260});
+        const auto counter = self()
+                                 .picture("christmas_img_playing_collection.png")
+                                 .at(VisibleRect::leftBottom() + Vec2{200, 260});
         counter.label(plain(text), kNumber).named("labelNumber").atShare(0.63f, 0.5f).tagged(0).scale(0.6f);
         m_ActCollectPos = toWorld(counter->position() - Vec2{84, 0});
         return counter;
@@ -256,7 +263,9 @@ void UIGameLayer::hintStep() {
 Ui<Sprite> UIGameLayer::makeMovesSign(Ui<Node> parent, int moves) {
     const auto sign = parent.picture("game_popup_new_moves.png");
     sign->setPassOpacity(true);
-    sign.add(make<Label>(filled("x%d", moves), Font_TTF_FZCY, 60)).at(131, 26)->setOutline({84, 47, 30, 255}, 6);
+    sign.add(make<Label>(filled("x%d", moves), Font_TTF_FZCY, 60))
+        .at(131, 26)
+        ->setOutline({84, 47, 30, 255}, 6);
     return sign;
 }
 
@@ -267,9 +276,9 @@ Vec2 UIGameLayer::stepsPosition() const {
 void UIGameLayer::playIncreaseStepAnimate(Vec2 from, int moves) {
     CSceneGame::getInstance()->closeTouch();
     play(makeMovesSign(this, moves).at(from).scale(0),
-         {scaleTo(0.2f, 1), 0.4, ease(SineOut, moveTo(0.3f, stepsPosition())), [this] { updateUIEachFrame(); },
-          together({scaleTo(0.15f, 0), fadeOut(0.15f)}), [] { CSceneGame::getInstance()->openTouch(); },
-          removeSelf()});
+         {scaleTo(0.2f, 1), 0.4, ease(SineOut, moveTo(0.3f, stepsPosition())),
+          [this] { updateUIEachFrame(); }, together({scaleTo(0.15f, 0), fadeOut(0.15f)}),
+          [] { CSceneGame::getInstance()->openTouch(); }, removeSelf()});
 }
 
 Rect UIGameLayer::getStepWorldPos() const {

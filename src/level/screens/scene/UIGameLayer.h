@@ -107,7 +107,6 @@ private:
     void girlPlay(ui::Name animation);
     void gamePauseCallback();
 
-
     void initTargetUI();
 
     void initPropsUI();
@@ -146,7 +145,7 @@ private:
     ui::Ui<ui::Sprite> m_ActLineCounter, m_ActPieceCounter;
     Vec2 m_ActCollectPos;
 
-    std::map<int, Target> m_Targets;    // by mission type
+    std::map<int, Target> m_Targets;      // by mission type
     ui::Ui<ui::Label> m_TargetScoreLabel; // in their place, on a level without missions
 
     std::map<int, Prop> m_Props; // by booster id

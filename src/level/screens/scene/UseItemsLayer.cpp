@@ -71,11 +71,13 @@ void UseItemsLayer::showStencilLayer() {
     }
     for (int row = 0; row < TotalNumRows; ++row)
         for (int column = 0; column < TotalNumColumns; ++column)
-            if (GameDirector::getInstance()->tilesExistAtColumnRow(column, row)) m_spotlight->addCellHole(column, row);
+            if (GameDirector::getInstance()->tilesExistAtColumnRow(column, row))
+                m_spotlight->addCellHole(column, row);
 }
 
 void UseItemsLayer::setItemPos(Vec2 buttonInWorld) {
-    if (Play_GuideType == -1) m_spotlight->addHole(Sprite::fromFrame(Spotlight::boosterHole()), buttonInWorld);
+    if (Play_GuideType == -1)
+        m_spotlight->addHole(Sprite::fromFrame(Spotlight::boosterHole()), buttonInWorld);
 }
 
 void UseItemsLayer::initNewGuideUI() {

@@ -6,8 +6,8 @@
 class Spotlight;
 enum UseItemEnum : int;
 
-// Lies over the level while a booster waits for its target: all is dark and deaf but the board's cells and the
-// booster's own button.
+// Lies over the level while a booster waits for its target: all is dark and deaf but the board's cells and
+// the booster's own button.
 class UseItemsLayer : public StatisticsLayer {
 public:
     static UseItemsLayer* create(UseItemEnum type) { return engine::make<UseItemsLayer>(type); }

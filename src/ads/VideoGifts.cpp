@@ -24,11 +24,13 @@ struct AdsGiftInfo {
     int weight; // percent
     const char* award;
 };
-constexpr AdsGiftInfo kLevelStartGifts[] = {{25, "Goods_9=1+Goods_10=1"}, {25, "Goods_1=1"}, {50, "Goods_2=5"}};
+constexpr AdsGiftInfo kLevelStartGifts[] = {
+    {25, "Goods_9=1+Goods_10=1"}, {25, "Goods_1=1"}, {50, "Goods_2=5"}};
 
 void claimFreeReward(GA_Type_Enum event, const char* requestType, AwardVideoPTType where) {
     GameAnalyticsManager::getInstance()->gaCommonEvent(event);
-    ServerDataManager::getInstance()->requestNetData(RequestNet_GetAwardVideoGiftData, {{"request_type", requestType}});
+    ServerDataManager::getInstance()->requestNetData(RequestNet_GetAwardVideoGiftData,
+                                                     {{"request_type", requestType}});
     logVideo(where);
     countVideo();
 }
@@ -42,7 +44,8 @@ void countVideo() {
 }
 
 void logVideo(AwardVideoPTType where) {
-    StatisticManager::getInstance()->statisticWatchVideo(where, AdsControler::getInstance()->getPlayedAdStyle());
+    StatisticManager::getInstance()->statisticWatchVideo(where,
+                                                         AdsControler::getInstance()->getPlayedAdStyle());
 }
 
 int levelStartGiftFor(int draw) {

@@ -8,7 +8,7 @@ enum class AwardVideoPTType;
 // these to the ad controller as a video's reward, so they run also when the screen has gone.
 namespace VideoGifts {
 
-void countVideo();                   // one more in the player's life, with its milestones
+void countVideo();                     // one more in the player's life, with its milestones
 void logVideo(AwardVideoPTType where); // in the game's own event log
 
 // The gift before a level: 1 to 3, for a draw from 0 to 99.

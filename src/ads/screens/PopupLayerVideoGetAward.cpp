@@ -28,9 +28,10 @@ struct VideoKind {
     int number; // of its picture and its nodes
     const char* word;
 };
-constexpr VideoKind kEnergy{AdsControler::FreeEnergy, "_TiLi", GA_StartAwardVideoEnergy,
-                            VideoGifts::claimFreeEnergy, 1, "Energy"};
-constexpr VideoKind kGold{AdsControler::FreeGold, "_JinBi", GA_StartAwardVideoGold, VideoGifts::claimFreeGold, 2, "Gold"};
+constexpr VideoKind kEnergy{AdsControler::FreeEnergy,    "_TiLi", GA_StartAwardVideoEnergy,
+                            VideoGifts::claimFreeEnergy, 1,       "Energy"};
+constexpr VideoKind kGold{AdsControler::FreeGold,    "_JinBi", GA_StartAwardVideoGold,
+                          VideoGifts::claimFreeGold, 2,        "Gold"};
 
 constexpr TextStyle kOnCell = TextStyle{.size = 52}.outlined(0x3B1458FF, 4);
 const Rect kWellMiddle{55, 55, 66, 33};
@@ -79,8 +80,8 @@ struct Cell {
 
 } // namespace
 
-// Energy and gold for videos. Each video also fills a bar, at whose end a gift package opens. The server's reply
-// grants all of it.
+// Energy and gold for videos. Each video also fills a bar, at whose end a gift package opens. The server's
+// reply grants all of it.
 class PopupLayerVideoGetAward : public PopupLayerBase {
 public:
     bool init() override;
@@ -138,22 +139,27 @@ void PopupLayerVideoGetAward::initUI() {
     initPackage();
     applyLayout("PopupLayerVideoGetAward");
 
-    const float titleWidth = m_gold.button->contentSize().width * (Texts::CurLanguage == Texts::TH ? 0.6f : 0.48f);
-    for (const auto title : {m_energy.readyTitle, m_energy.loadingTitle, m_gold.readyTitle, m_gold.loadingTitle})
+    const float titleWidth =
+        m_gold.button->contentSize().width * (Texts::CurLanguage == Texts::TH ? 0.6f : 0.48f);
+    for (const auto title :
+         {m_energy.readyTitle, m_energy.loadingTitle, m_gold.readyTitle, m_gold.loadingTitle})
         title.fit(titleWidth);
 }
 
 Cell PopupLayerVideoGetAward::addCell(Ui<Node> parent, const VideoKind& kind, const Text& reward) {
     const auto ground = parent.picture(filled("single/free_bg%d.png", kind.number));
     ground.layout(filled("awardPanel_%d", kind.number));
-    const std::string name = filled("btn_Video_%s", kind.word), pause = filled("label_%s_Countdown_", kind.word);
+    const std::string name = filled("btn_Video_%s", kind.word),
+                      pause = filled("label_%s_Countdown_", kind.word);
     Cell cell{&kind};
     cell.button = ground.button("btn_award_video.png", [this, &kind] { onClickBtnVideo(kind); }).layout(name);
     const TextStyle title = kButtonText.sized(56);
     cell.readyTitle = cell.button.label("currency_free", title).named("labTitle1").layout(name + "_title1");
-    cell.loadingTitle = cell.button.label("free_processing", title).named("labTitle2").layout(name + "_title2");
+    cell.loadingTitle =
+        cell.button.label("free_processing", title).named("labTitle2").layout(name + "_title2");
     ground.label(reward, kOnCell).layout(filled("award_label_%d", kind.number));
-    cell.pauseText = ground.field("video.award.label.countdown", kOnCell.sized(34), {330, 150}).layout(pause + "1");
+    cell.pauseText =
+        ground.field("video.award.label.countdown", kOnCell.sized(34), {330, 150}).layout(pause + "1");
     cell.pauseTime = ground.label(plain(""), kOnCell.colored(0xFFF07AFF)).layout(pause + "2");
     return cell;
 }

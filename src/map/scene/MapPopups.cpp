@@ -5,9 +5,9 @@
 #include "gamedata/DataGame.h"
 #include "map/scene/CSceneStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "popups/prelevel/PopupLayerStageInfo.h"
 
 void showOnMap(PopupLayerEnum type) {
     if (CSceneStage* map = CSceneStage::getInstance())

@@ -120,8 +120,12 @@ PopupLayerCheckIn::DayBox PopupLayerCheckIn::addBox(int index) {
     if (wide) gift.picture("daily_reward_box_bg2.png").named("iconBg").at(150, 150).z(-1);
     const auto panel = box.picture(wide ? "daily_reward_dayqi_box_bg.png" : "daily_reward_box_d.png");
     panel.named("dayPanel").centred().z(2);
-    return {box, gift, panel.label(plain("x2"), kDouble).named("labRedouble").atShare(wide ? 0.98 : 0.85, 0.15),
-            box.label(dayText(index), kDayLater).named("labDay").at(width / 2, 0.23f * height - (wide ? 10 : 0)).z(3)};
+    return {box, gift,
+            panel.label(plain("x2"), kDouble).named("labRedouble").atShare(wide ? 0.98 : 0.85, 0.15),
+            box.label(dayText(index), kDayLater)
+                .named("labDay")
+                .at(width / 2, 0.23f * height - (wide ? 10 : 0))
+                .z(3)};
 }
 
 void PopupLayerCheckIn::updateCheckInUI() {
@@ -136,7 +140,11 @@ void PopupLayerCheckIn::updateCheckInUI() {
         }
         icon->leaveParent();
         // Smaller than on the stage, so that its count stays clear of the day.
-        icon = addCheckInAward(box, m_awardList[i].award).named("iconSprite").atShare(0.5, 0.64).scale(0.66).z(1);
+        icon = addCheckInAward(box, m_awardList[i].award)
+                   .named("iconSprite")
+                   .atShare(0.5, 0.64)
+                   .scale(0.66)
+                   .z(1);
     }
 }
 
@@ -203,7 +211,8 @@ void PopupLayerCheckIn::releaseAward() {
 // --- Claiming ---
 
 Ui<WbxButton> PopupLayerCheckIn::addClaimButton(Name picture, float y, Call click) {
-    const auto button = self().button(picture, std::move(click)).at(aboveCentre(y)).z(kStageZ).still().scale(0);
+    const auto button =
+        self().button(picture, std::move(click)).at(aboveCentre(y)).z(kStageZ).still().scale(0);
     button->m_bEnable = false;
     play(button, {ease(SineIn, scaleTo(0.2, 1)), [button] {
                       button.scale(1)->setBounceEnable(true);
@@ -214,16 +223,19 @@ Ui<WbxButton> PopupLayerCheckIn::addClaimButton(Name picture, float y, Call clic
 }
 
 void PopupLayerCheckIn::addClaimButtons() {
-    claimPrompt(addClaimButton("common_btn_skip.png", -700, [this] { clickClaimBtn(false); }).named("claimButton"));
+    claimPrompt(
+        addClaimButton("common_btn_skip.png", -700, [this] { clickClaimBtn(false); }).named("claimButton"));
     const auto addDoubling = [this](Name picture, const char* digits, uint32_t outline, Call click) {
         const auto button = addClaimButton(picture, -560, std::move(click));
         const auto factor = button.add(createTextureFont(digits, "x2", -5)).at(410, 80);
-        factor.label("daily_reward2", kVideo.outlined(outline, 4)).at(-150, factor->contentSize().height / 2).fit(280);
+        factor.label("daily_reward2", kVideo.outlined(outline, 4))
+            .at(-150, factor->contentSize().height / 2)
+            .fit(280);
         return button;
     };
-    m_videoButton = addDoubling("common_btn_green_24.png", "textureFont_type1_gold", 0x177C0CFF,
-                                [this] { clickClaimBtn(true); })
-                        .named("doubleButton");
+    m_videoButton = addDoubling("common_btn_green_24.png", "textureFont_type1_gold", 0x177C0CFF, [this] {
+                        clickClaimBtn(true);
+                    }).named("doubleButton");
     m_noVideoButton = addDoubling("common_btn_gray_24.png", "textureFont_type1_gray", 0x515151FF, nullptr);
     everyFrame(true);
 }
@@ -258,8 +270,8 @@ void PopupLayerCheckIn::clearStage() {
         m_cover->leaveParent();
         m_blocker->leaveParent();
     };
-    play(m_award, {scaleTo(kFrame, 1, 0.67), scaleTo(7 * kFrame, 0), [this] { perform(m_boxSpine, "Animations3"); },
-                   0.8, uncover});
+    play(m_award, {scaleTo(kFrame, 1, 0.67), scaleTo(7 * kFrame, 0),
+                   [this] { perform(m_boxSpine, "Animations3"); }, 0.8, uncover});
     for (WbxButton* button : m_claimButtons) {
         button->m_bEnable = false;
         button->stopAll();

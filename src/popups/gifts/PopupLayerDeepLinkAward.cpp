@@ -29,14 +29,15 @@ public:
                                       .panelName = "bgpanel",
                                       .title = granted ? "congratulations_tite" : "dpaward_text_error"});
         setNeedNotificationWhenExit(false);
-        const auto close = makeCloseButton(granted ? "common_res_close_btn_gray.png" : "common_res_close_btn.png");
+        const auto close =
+            makeCloseButton(granted ? "common_res_close_btn_gray.png" : "common_res_close_btn.png");
         close.layout("m_btnClose").named("m_btnClose")->m_bEnable = !granted;
         panel.picture(granted ? "dpaward_gift.png" : "dpaward_none.png").at(530, 700);
         panel.button("common_btn_green_2.png", [this] { layerClose(); })
             .title(granted ? "claim_currency" : "currency_ok", kButtonText, {185, 116})
             .layout("m_btnClaim");
-        const auto tips =
-            panel.field(tipsFor(DataDeepLink.status), granted ? kGrantedTips : kTips, {750, 150}, granted ? 40 : 30);
+        const auto tips = panel.field(tipsFor(DataDeepLink.status), granted ? kGrantedTips : kTips,
+                                      {750, 150}, granted ? 40 : 30);
         tips.layout("m_tipsContent");
         applyLayout("PopupLayerDeepLinkAward");
 

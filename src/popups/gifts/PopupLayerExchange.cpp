@@ -70,8 +70,10 @@ void PopupLayerExchange::initUI() {
     const auto title = panel.picture("game_exchange_img_title.png").layout("titleSprite");
     makeCloseButton().named("btnClose").layout("closeButton");
     panel.slice("common_res_bg_4.png", {50, 50, 76, 67}, {920, 280}).layout("contentPanel");
-    const auto input = panel.slice("common_res_bg_6.png", {30, 35, 78, 69}, {520, 130}).layout("inputCodePanel");
-    m_editBox = input.add(make<EditBox>(Size{504, 80}, EditBox::Pictures::fromFrames("game_exchange_enter_empty.png")));
+    const auto input =
+        panel.slice("common_res_bg_6.png", {30, 35, 78, 69}, {520, 130}).layout("inputCodePanel");
+    m_editBox = input.add(
+        make<EditBox>(Size{504, 80}, EditBox::Pictures::fromFrames("game_exchange_enter_empty.png")));
     m_editBox.named("editBoxInput").centred()->setMode(EditBox::Mode::Email);
     m_editBox->setMaxLength(100);
     m_editBox->setFont(Font_SYS_ArialBoldMT, 58);

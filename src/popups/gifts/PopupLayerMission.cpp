@@ -41,17 +41,21 @@ int skipPrice(const MissionData& mission) {
 
 void fillPart(Ui<Node> box, int type, int progress, int target) {
     box.picture(filled("mission_icon_%d.png", type)).at(99, 102);
-    box.field(CDataGame::getInstance()->getMissionDescribe(type), kWhite.sized(46), {600, 150}, 0, Align::Start)
+    box.field(CDataGame::getInstance()->getMissionDescribe(type), kWhite.sized(46), {600, 150}, 0,
+              Align::Start)
         .anchor(0, 0.5)
         .at(198, 144);
-    addBar(box, "facebook_quest_icon_strip.png").at(519, 56)->setPercent(target > 0 ? progress * 100.f / target : 100);
+    addBar(box, "facebook_quest_icon_strip.png")
+        .at(519, 56)
+        ->setPercent(target > 0 ? progress * 100.f / target : 100);
     box.label(plain("%d/%d", std::min(progress, target), target), kWhite.outlined(0x2A0D40FF, 3)).at(519, 56);
 }
 
 void fillAward(Ui<Node> box, const std::string& award) {
     std::vector<std::pair<std::string, std::string>> goods;
     SorbelMatchCommon::parseConfigData(award, goods, "+", "=");
-    const float step = Sprite::fromFrame(SorbelMatchCommon::getGoodsIconFileName(1))->contentSize().width / 2 + 15;
+    const float step =
+        Sprite::fromFrame(SorbelMatchCommon::getGoodsIconFileName(1))->contentSize().width / 2 + 15;
     const auto [width, height] = box->contentSize();
     for (size_t i = 0; i < goods.size(); ++i) {
         const Vec2 place{rowX(i, goods.size(), step, width / 2), height / 2};
@@ -72,7 +76,8 @@ private:
     void initUI();
     void updateMissionUI();
     Node* addCard(const MissionData& mission, const MissionConfigData& definition);
-    void addButtons(Ui<Node> card, float top, const MissionData& mission, bool complete, engine::CheckBox* share);
+    void addButtons(Ui<Node> card, float top, const MissionData& mission, bool complete,
+                    engine::CheckBox* share);
     void onClickClaimCallback(int id, bool share);
     void onClickSkipCallback(int id);
 
@@ -92,8 +97,10 @@ bool PopupLayerMission::init() {
 }
 
 void PopupLayerMission::initUI() {
-    const auto panel = makeFrame(
-        {.name = "MissionLayer", .sheet = "popup_mission_#0", .panel = "single/ice_cream_bg.png", .panelScale = 0.9});
+    const auto panel = makeFrame({.name = "MissionLayer",
+                                  .sheet = "popup_mission_#0",
+                                  .panel = "single/ice_cream_bg.png",
+                                  .panelScale = 0.9});
     makeTitle("facebook_quest").layout("title");
     const auto gold = self().add(LayerGoldInfo::create(VisibleRect::top().y - 150)).named("layerGoldInfo");
     movesWithPanel([gold] { gold->intoAnimate(); }, [gold] { gold->outAnimate(); });
@@ -103,7 +110,8 @@ void PopupLayerMission::initUI() {
     panel.picture("ice_cream_bg_box_zhe.png").layout("bottomLine");
     applyLayout("MissionLayer");
     // Cards that are scrolled out of sight can't be pressed.
-    panel.add(SwallowTouchLayer::create(kListSize)).at(m_list->position() - UiUtils::sizeToVec2(kListSize) / 2);
+    panel.add(SwallowTouchLayer::create(kListSize))
+        .at(m_list->position() - UiUtils::sizeToVec2(kListSize) / 2);
 }
 
 void PopupLayerMission::updateMissionUI() {
@@ -159,7 +167,10 @@ void PopupLayerMission::addButtons(Ui<Node> card, float top, const MissionData& 
     skip.title("quest_skipquest", kButton, {210, 100}).named("btnSkip").inList();
     skip.at(0.73f * kCardWidth, claim->position().y);
     skip.picture("common_jb.png").scale(0.15).at(0.4f * width, 0.32f * height);
-    skip.label(plain(skipPrice(mission)), kWhite.sized(72).outlined(0x015000FF, 6)).anchor(0, 0.5).at(198, 46).scale(0.5);
+    skip.label(plain(skipPrice(mission)), kWhite.sized(72).outlined(0x015000FF, 6))
+        .anchor(0, 0.5)
+        .at(198, 46)
+        .scale(0.5);
 }
 
 void PopupLayerMission::onClickClaimCallback(int id, bool share) {

@@ -57,7 +57,8 @@ void PopupLayerAdsGift::initUI() {
                                   .closeAt{985, 1168}});
     panel.at(VisibleRect::center() + Vec2{0, 120});
 
-    m_watchButton = panel.button("common_btn_green_12.png", [this] { onWatchAdCallback(); }).named("watchBtn");
+    m_watchButton =
+        panel.button("common_btn_green_12.png", [this] { onWatchAdCallback(); }).named("watchBtn");
     m_watchButton.at(540, 220).label("game_popup", kButton).at(380, 108).fit(400);
     m_watchButton.picture("popup_ads_ad_icon.png").at(110, 108);
     m_playButton = panel.button("common_btn_green_12.png", [this] { startGame(); }).named("playBtn");
@@ -73,7 +74,8 @@ void PopupLayerAdsGift::initGuide() {
     const Vec2 bottom = VisibleRect::bottom();
     m_guide = self().skeleton("help_fatgirl", "help_#0.atlas").at(bottom + Vec2{-300, -520}).scale(0.9);
     m_guide.opacity(0).z(100);
-    m_bubble = self().skeleton("spine_ui_guanqianguanggaoduihuakuang", "spine_ui_guanqiandaojuduihuakuang_#0.atlas");
+    m_bubble =
+        self().skeleton("spine_ui_guanqianguanggaoduihuakuang", "spine_ui_guanqiandaojuduihuakuang_#0.atlas");
     m_bubble.at(bottom + Vec2{-100, 100}).z(100).shown(false);
     const auto speech = addSpeech().scale(0.2).opacity(0);
 
@@ -81,8 +83,10 @@ void PopupLayerAdsGift::initGuide() {
         perform(m_guide, "", "breath");
         perform(m_bubble.shown(true), "in", "breath");
     };
-    play(m_guide, {together({ease(BackOut, moveBy(kGuideSeconds, {0, 500})), fadeIn(kGuideSeconds)}), beginToSpeak,
-                   0.2, [speech] { speech->run(together({scaleTo(kGuideSeconds, 1), fadeIn(kGuideSeconds)})); }});
+    play(m_guide, {together({ease(BackOut, moveBy(kGuideSeconds, {0, 500})), fadeIn(kGuideSeconds)}),
+                   beginToSpeak, 0.2, [speech] {
+                       speech->run(together({scaleTo(kGuideSeconds, 1), fadeIn(kGuideSeconds)}));
+                   }});
 }
 
 // A sentence with a gap, in which a word stands out.

@@ -29,7 +29,8 @@ constexpr TextStyle kOnSand = TextStyle{}.outlined(0x7A3A18FF, 6);
 constexpr int kClearAll = 999; // as the count of a level's only mission
 
 bool isHard(int level, StageTypeEnum type) {
-    if (type == StageType_Unlimit) return UserDataActivityUnlimitModel::getInstance()->getDifficulty(level) != 0;
+    if (type == StageType_Unlimit)
+        return UserDataActivityUnlimitModel::getInstance()->getDifficulty(level) != 0;
     if (type != StageType_Normal) return false;
     const SStageConfig* stage = CDataGame::getInstance()->getStageConfig(level, type);
     return stage && stage->difficult == 1;
@@ -59,13 +60,15 @@ std::map<int, int> missionsOf(const SStageConfig& stage) {
 void showClearAll(Ui<Node> area, int mission) {
     if (mission != MissionChocolate && mission != MissionMarshmallow) return;
     area.picture(SorbelMatchCommon::getMissionIconFileName(mission, 0)).at(101, 301);
-    area.label(mission == MissionChocolate ? "target.1" : "target.2", kOnSand.sized(46).outlined(0x7A3A18FF, 4))
+    area.label(mission == MissionChocolate ? "target.1" : "target.2",
+               kOnSand.sized(46).outlined(0x7A3A18FF, 4))
         .at(468, 301)
         ->setMaxLineWidth(590);
 }
 
 void addLoginAward(Ui<Node> connect) {
-    const auto tag = connect.picture("come_login_award_bg.png").named("awardOnButton").at(630, 136).scale(0.8);
+    const auto tag =
+        connect.picture("come_login_award_bg.png").named("awardOnButton").at(630, 136).scale(0.8);
     tag.picture("common_jb.png").scale(0.42).at(90, 80);
     tag.label(plain("25"), kOnSand.sized(60)).at(128, 60);
     connect.at(connect->position() + Vec2{0, 45});
@@ -87,10 +90,11 @@ bool PopupLayerStageInfo::init(int level, StageTypeEnum type) {
     m_level = level;
     m_stageType = type;
     m_isHard = isHard(level, type);
-    makeFrame({.name = "PopupLayerStageInfo",
-               .sheet = "popup_stageinfo_#0",
-               .panel = m_isHard ? "single/hardlevel_information_box.png" : "single/level_information_box.png",
-               .panelName = "level_information_box"});
+    makeFrame(
+        {.name = "PopupLayerStageInfo",
+         .sheet = "popup_stageinfo_#0",
+         .panel = m_isHard ? "single/hardlevel_information_box.png" : "single/level_information_box.png",
+         .panelName = "level_information_box"});
     checkUnlimitGoodsNoviceGuide();
     initUI();
     updatePropsNumber();
@@ -174,7 +178,10 @@ void PopupLayerStageInfo::initStars() {
     }
     if (!endless) return;
     const auto crown = m_panel.picture("level_start_icon_congratulation.png").named("crown").at(530, 985);
-    crown.picture("level_start_icon_congratulation_light.png").centred().z(-1)->run(forever(rotateBy(36, -360)));
+    crown.picture("level_start_icon_congratulation_light.png")
+        .centred()
+        .z(-1)
+        ->run(forever(rotateBy(36, -360)));
 }
 
 void PopupLayerStageInfo::initLevelTargetUI(Ui<Node> area) {
@@ -185,7 +192,8 @@ void PopupLayerStageInfo::initLevelTargetUI(Ui<Node> area) {
         return showClearAll(area, missions.begin()->first);
 
     const auto [width, height] = area->contentSize();
-    const float iconWidth = Sprite::fromFrame("target_icon_blue.png")->contentSize().width, gap = 0.05f * width;
+    const float iconWidth = Sprite::fromFrame("target_icon_blue.png")->contentSize().width,
+                gap = 0.05f * width;
     size_t place = 0;
     for (const auto& [mission, count] : missions) {
         const float x = rowX(place++, missions.size(), iconWidth + gap, width / 2) - iconWidth / 4 + gap;
@@ -220,8 +228,9 @@ bool PopupLayerStageInfo::initRanking(Ui<Node> connect, Ui<Node> start) {
 void PopupLayerStageInfo::initBufferUI() {
     static constexpr float kScales[] = {0.87f, 1, 0.87f, 0.78f, 0.67f, 0.6f}; // by grade
     if (m_stageType != StageType_Normal && m_stageType != StageType_Unlimit) return;
-    const int grade = std::min<int>(
-        UserDataActivityLuckyBalloon::getInstance()->checkBalloonGrade(m_level, m_stageType), std::size(kScales) - 1);
+    const int grade =
+        std::min<int>(UserDataActivityLuckyBalloon::getInstance()->checkBalloonGrade(m_level, m_stageType),
+                      std::size(kScales) - 1);
     if (grade < 0) return;
 
     loadSheet("popup_luckyballoon_#0");
@@ -233,7 +242,8 @@ void PopupLayerStageInfo::initBufferUI() {
     const auto board = badge.picture("luckyballoon_board.png").scale(1 / kScales[grade]).anchor(0.5, 1);
     board.at(badge->contentSize().width / 2, 5);
     countdown(board.label(plain(""), kOnSand.sized(72)).scale(0.36).atShare(0.5, 0.55),
-              {.left = timeLeftOf(DataActivityLuckyBalloon.countdown), .atZero = [badge] { badge->leaveParent(); }});
+              {.left = timeLeftOf(DataActivityLuckyBalloon.countdown),
+               .atZero = [badge] { badge->leaveParent(); }});
 }
 
 void PopupLayerStageInfo::tryCollectTips() {

@@ -11,13 +11,15 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "popups/guide/NewGuideLayer.h"
+#include "popups/guide/NoviceGuideManager.h"
 #include "popups/prelevel/LevelEntry.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
 #include "store/BuyItem.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
-#include "ui/widgets/UITimekeepingLabel.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "ui/widgets/UITimekeepingLabel.h"
 
 using namespace ui;
 
@@ -71,26 +73,28 @@ void PopupLayerStageInfo::initPropsUI(Ui<Node> row) {
         addStockLabel(button);
         button->onClick([this, button] {
             selectItem(button);
-            // WIRE: NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
+            NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
         });
     }
 }
 
 // How many the player has, or how long their free use lasts.
 void PopupLayerStageInfo::addStockLabel(Ui<WbxButton> button) {
-    const auto plate = button.picture("level_start_powerup_number_btn.png").named("numberPanel").atShare(0.5, 0.1);
+    const auto plate =
+        button.picture("level_start_powerup_number_btn.png").named("numberPanel").atShare(0.5, 0.1);
     const auto count = plate.label(plain(""), kStock).named("numberLabel").centred();
     const auto frame = addTimeFrame(button);
     const auto time = frame.label(plain(""), kFreeTime).atShare(0.5, 0.6);
     frame.picture("common_flag_infinity.png").scale(0.6).at(92, 76);
 
-    const auto stock = button.add(UITimekeepingLabel::create(button->tag(), count, time)).named("timekeepingLabel");
+    const auto stock =
+        button.add(UITimekeepingLabel::create(button->tag(), count, time)).named("timekeepingLabel");
     stock->setCountFormat("%d", "+");
     stock->setCountScale(0.4);
     stock->setRelevanceRNodes({plate}, {frame});
     stock->refreshUI();
-    stock->setCallback([this, button](const std::string&, TimekeepingLabelType from, TimekeepingLabelType to, int,
-                                      int) { updateUnlimitGoodsLabel(button, from, to); });
+    stock->setCallback([this, button](const std::string&, TimekeepingLabelType from, TimekeepingLabelType to,
+                                      int, int) { updateUnlimitGoodsLabel(button, from, to); });
 }
 
 void PopupLayerStageInfo::selectItem(WbxButton* button) {
@@ -118,8 +122,10 @@ void PopupLayerStageInfo::updatePropsNumber() {
 
 void PopupLayerStageInfo::updateUnlimitGoodsLabel(WbxButton* button, TimekeepingLabelType from,
                                                   TimekeepingLabelType to) {
-    if (from == TimekeepingLabel_Timed && to == TimekeepingLabel_Counted) checkMarkOf(button)->setVisible(false);
-    if (m_unlimitGuideLayer && std::ranges::none_of(kBoosters, [](int type) { return freeSeconds(type) > 0; }))
+    if (from == TimekeepingLabel_Timed && to == TimekeepingLabel_Counted)
+        checkMarkOf(button)->setVisible(false);
+    if (m_unlimitGuideLayer &&
+        std::ranges::none_of(kBoosters, [](int type) { return freeSeconds(type) > 0; }))
         removeUnlimitGuide();
 }
 
@@ -141,11 +147,32 @@ void PopupLayerStageInfo::checkUnlimitGoodsNoviceGuide() {
 
 // Built while the panel still stands where it will land; until then it is hidden, and nothing can be touched.
 void PopupLayerStageInfo::initNoviceGuideLayer() {
-    // The overlay follows with the tutorials.
+    if (m_unlimitGuideGoods < 0 ||
+        NoviceGuideManager::getInstance()->getNoviceGuideInfo(NoviceGuide_StageInfo, m_level))
+        return;
+    const auto guide = self().add(make<NewGuideLayer>(), 999).shown(false);
+    m_unlimitGuideLayer = guide.get();
+    guide->hideSkipButton();
+    for (const int type : kBoosters) {
+        if (!isUsable(type) || freeSeconds(type) <= 0) continue;
+        Sprite* hole = Sprite::fromFrame("level_start_powerup_color_bg.png");
+        addTimeFrame(hole);
+        guide->addHighLightRegion(hole, getFixedPropWorldPos(type));
+    }
+    guide.touchArea(VisibleRect::getVisibleSize(), [this] { removeUnlimitGuide(); })
+        .at(VisibleRect::center())
+        .z(1000);
+    beginWait(guide, kNoSpinner);
 }
 
 void PopupLayerStageInfo::startTutorials() {
-    // WIRE: NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_StageInfo, m_level);
+    if (auto* guide = static_cast<NewGuideLayer*>(m_unlimitGuideLayer.get())) {
+        endWait(guide);
+        guide->addTextWithPanel("infinite_text", VisibleRect::center() + Vec2{0, 600});
+        guide->setClickAnyWhereContinue(true);
+        guide->setVisible(true);
+    }
+    NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_StageInfo, m_level);
 }
 
 void PopupLayerStageInfo::removeUnlimitGuide() {

@@ -52,7 +52,8 @@ void requestSpin() {
 POPUP_MAKER(PopupLayerTurnTable)
 
 bool PopupLayerTurnTable::checkPostLayer() {
-    return engine::Settings::getInt(kShownDayKey, -1) != dk::getDayNowIndex() && spinIsFree() && videoIsReady();
+    return engine::Settings::getInt(kShownDayKey, -1) != dk::getDayNowIndex() && spinIsFree() &&
+           videoIsReady();
 }
 
 void PopupLayerTurnTable::recordShowLayer() {
@@ -75,8 +76,10 @@ bool PopupLayerTurnTable::init() {
 }
 
 void PopupLayerTurnTable::initUI() {
-    const auto panel = makeFrame(
-        {.name = "PopupLayerTurnTable", .sheet = "turntable_#0", .panel = "turntable_0.png", .panelName = "panel"});
+    const auto panel = makeFrame({.name = "PopupLayerTurnTable",
+                                  .sheet = "turntable_#0",
+                                  .panel = "turntable_0.png",
+                                  .panelName = "panel"});
     panel.at(VisibleRect::center() + Vec2{0, 100});
     panel.picture("turntable_decorate_1.png").anchor(0, 1).atShare(0, 1).z(-1);
     panel.picture("turntable_decorate_2.png").anchor(0, 1).atShare(0, 1).z(1);
@@ -85,7 +88,8 @@ void PopupLayerTurnTable::initUI() {
     m_closeButton = makeCloseButton().named("btnClose").layout("closeButton");
 
     const auto videoButton = [&](Name colour, const char* title, Call click) {
-        const auto button = panel.button(filled("common_btn_%s_7.png", colour), click).title(title, kButton, {260, 80});
+        const auto button =
+            panel.button(filled("common_btn_%s_7.png", colour), click).title(title, kButton, {260, 80});
         titleOf(button).fit(0.6f * button->contentSize().width);
         button.picture(filled("common_flag_ad_%s_1.png", colour)).at(88, 80);
         button->m_bEnable = bool(click);
@@ -108,7 +112,8 @@ void PopupLayerTurnTable::initUI() {
 void PopupLayerTurnTable::setPhase(Phase phase) {
     m_phase = phase;
     const bool closable = m_closeButton->m_bEnable = phase == Offering || phase == Over;
-    m_closeButton->changeNormalButtonFrame(closable ? "common_res_close_btn.png" : "common_res_close_btn_gray.png");
+    m_closeButton->changeNormalButtonFrame(closable ? "common_res_close_btn.png"
+                                                    : "common_res_close_btn_gray.png");
     m_waitingButton.shown(phase == Spinning);
     m_claimButton.shown(phase == Revealed);
     updateStopBtnWithAd();
@@ -153,11 +158,12 @@ void PopupLayerTurnTable::spinOver() {
     m_wheel.turnGray();
     m_prize = m_panel.add(getAward(m_award), kPrizeZ).named("awardSprite").at(m_wheel.centre());
     const float big = 2 * m_prize->scale();
-    play(m_prize.scale(0), {ease(BackOut, scaleTo(kPopSeconds, big)), [this] {
-                                m_panel.burst("effect_particle_cb_turntable.plist").at(m_wheel.centre()).z(100);
-                                setPhase(Revealed);
-                                m_shareBox.shown(sharingIsOffered());
-                            }});
+    play(m_prize.scale(0),
+         {ease(BackOut, scaleTo(kPopSeconds, big)), [this] {
+              m_panel.burst("effect_particle_cb_turntable.plist").at(m_wheel.centre()).z(100);
+              setPhase(Revealed);
+              m_shareBox.shown(sharingIsOffered());
+          }});
     playSound(kPrizeSound);
     m_prize.picture("turntable_light.png").scale(1.6).z(-1)->run(forever(rotateBy(4, 360)));
 }
@@ -169,14 +175,16 @@ void PopupLayerTurnTable::onClickClaim() {
                        setPhase(Over);
                        showComeBack().scale(0)->run(ease(BackOut, scaleTo(kPopSeconds, 1)));
                    }});
-    if (m_shareBox->checked())
-        SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
+    if (m_shareBox->checked()) SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
     m_shareBox.shown(false);
 }
 
 Ui<Node> PopupLayerTurnTable::showComeBack() {
     constexpr TextStyle kStyle = TextStyle{.size = 65}.outlined(0x3B1458FF, 6);
-    return m_panel.field("turntable_text", kStyle, {780, 180}).named("comeBack").at(m_wheel.centre()).z(kPrizeZ);
+    return m_panel.field("turntable_text", kStyle, {780, 180})
+        .named("comeBack")
+        .at(m_wheel.centre())
+        .z(kPrizeZ);
 }
 
 void PopupLayerTurnTable::layerClose() {

@@ -8,8 +8,8 @@ namespace engine {
 class CheckBox;
 }
 
-// The daily prize wheel. A video buys a spin; the server draws the prize, its reply grants it, and the wheel is
-// then brought to rest on it.
+// The daily prize wheel. A video buys a spin; the server draws the prize, its reply grants it, and the wheel
+// is then brought to rest on it.
 class PopupLayerTurnTable : public PopupLayerBase {
 public:
     static bool checkPostLayer(); // the map is to show it unasked: once a day, while a spin can be had

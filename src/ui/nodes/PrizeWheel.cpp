@@ -22,7 +22,8 @@ constexpr int kClickSound = 60;
 
 WheelMotion::WheelMotion(float pivotDistance) {
     const float a = pivotDistance, b = kPegRadius, c = kPointerLength;
-    m_contactAngle = std::acos(std::clamp((a * a + b * b - c * c) / (2 * a * b), -1.f, 1.f)) / kRadiansPerDegree;
+    m_contactAngle =
+        std::acos(std::clamp((a * a + b * b - c * c) / (2 * a * b), -1.f, 1.f)) / kRadiansPerDegree;
 }
 
 // The way that braking takes is fixed, so the wheel first runs on until it is just that far from its aim.

@@ -2,8 +2,8 @@
 
 #include "ui/Kit.h"
 
-// How a prize wheel and its pointer move, frame by frame. The wheel turns clockwise and brings its sectors under
-// the pointer in their order; a peg between each two pushes the pointer aside. All angles are degrees.
+// How a prize wheel and its pointer move, frame by frame. The wheel turns clockwise and brings its sectors
+// under the pointer in their order; a peg between each two pushes the pointer aside. All angles are degrees.
 class WheelMotion {
 public:
     static constexpr int kSectors = 8;
@@ -42,7 +42,8 @@ private:
 
 // The wheel of a popup, from the sheet "turntable_#0": its face with the prizes, pegs, pointer and the girl
 // beside it. They are put on the popup's panel and marked for its layout, in this order: "spinPanel",
-// "sprGirl", "sprPointer". The pointer's tip rests on the prize only while it hangs 480 to 515 above the centre.
+// "sprGirl", "sprPointer". The pointer's tip rests on the prize only while it hangs 480 to 515 above the
+// centre.
 class PrizeWheel {
 public:
     using MakePrize = std::function<Node*(const std::string& award)>;
@@ -51,9 +52,10 @@ public:
     void settle(); // once the layout has placed them
 
     void showPrizes(const std::vector<std::string>& awards); // the first eight
-    void stopOn(const std::string& award); // only while it idles; on the first sector when it has no such prize
-    void resume();                         // idles again, in colour
-    bool step();                           // in each frame; true in the one in which it comes to rest
+    void
+    stopOn(const std::string& award); // only while it idles; on the first sector when it has no such prize
+    void resume();                    // idles again, in colour
+    bool step();                      // in each frame; true in the one in which it comes to rest
     void turnGray() { tint({100, 100, 100}); }
 
     Vec2 centre() const { return m_face->position(); }

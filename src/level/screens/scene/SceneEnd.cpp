@@ -16,6 +16,8 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/CLayerPause.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
@@ -27,32 +29,33 @@
 // WIRE: #include "level/screens/scene/UIGameLayer.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 
-namespace {
+    =======
+    namespace {
 
-constexpr int kMovesOfVideo = 3;
-constexpr float kSecondsForBonusPieces = 1.5f;
-constexpr int kMostMovesOfDefeat = 5;    // who leaves with more has quit
-constexpr int kGoldContinuesCounter = 2; // in the save
+    constexpr int kMovesOfVideo = 3;
+    constexpr float kSecondsForBonusPieces = 1.5f;
+    constexpr int kMostMovesOfDefeat = 5;    // who leaves with more has quit
+    constexpr int kGoldContinuesCounter = 2; // in the save
 
-GameDirector& driver() {
-    return *GameDirector::getInstance();
-}
+    GameDirector& driver() {
+        return *GameDirector::getInstance();
+    }
 
-bool isMapLevel() {
-    return Play_StageType == StageType_Normal;
-}
+    bool isMapLevel() {
+        return Play_StageType == StageType_Normal;
+    }
 
-void showPopup(PopupLayerEnum type) {
-    PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), CSceneGame::kPopupZ);
-}
+    void showPopup(PopupLayerEnum type) {
+        PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), CSceneGame::kPopupZ);
+    }
 
-std::vector<std::pair<int, int>> targetsAndProgress() {
-    std::vector<std::pair<int, int>> pairs;
-    const auto& progress = driver().getMissionProgress();
-    for (const auto& [mission, target] : driver().getMissionTarget())
-        if (progress.contains(mission)) pairs.emplace_back(target, progress.at(mission));
-    return pairs;
-}
+    std::vector<std::pair<int, int>> targetsAndProgress() {
+        std::vector<std::pair<int, int>> pairs;
+        const auto& progress = driver().getMissionProgress();
+        for (const auto& [mission, target] : driver().getMissionTarget())
+            if (progress.contains(mission)) pairs.emplace_back(target, progress.at(mission));
+        return pairs;
+    }
 
 } // namespace
 
@@ -62,7 +65,7 @@ void CSceneGame::gameIntoPause() {
     if (child("LayerBuyProp") || child("ShopLayer") || m_GameSceneState != GameSceneState_Playing) return;
     m_GameSceneState = GameSceneState_Paused;
     G_LoseWithGiveUp = true;
-    // WIRE: add(CLayerPause::create(), kPopupZ);
+    add(CLayerPause::create(), kPopupZ);
 }
 
 void CSceneGame::gameCanclePause() {
@@ -71,7 +74,7 @@ void CSceneGame::gameCanclePause() {
 }
 
 void CSceneGame::handleBackPress() {
-    // WIRE: if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
+    if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
 }
 
 // --- After game over ---
@@ -123,12 +126,12 @@ void CSceneGame::continueGameWithType(RebornType type) {
         bringContinueBonus(offer->bonusList);
 
     const auto resume = [this] {
-        // WIRE: uiGameLayer->setPauseButtonEnable(true);
+        uiGameLayer->setPauseButtonEnable(true);
         m_GameSceneState = GameSceneState_Playing;
     };
     delayTimeHandle(resume, m_BringInEffects.empty() ? 0 : kSecondsForBonusPieces);
     placeBroughtEffects();
-    // WIRE: uiGameLayer->girlPlaySmile();
+    uiGameLayer->girlPlaySmile();
     recordContinue(type);
 }
 

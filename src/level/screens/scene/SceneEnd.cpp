@@ -24,38 +24,35 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/DataSave.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/popup/PopupLayerManager.h"
 
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
-#include "popups/prelevel/PopupLayerStageInfo.h"
+namespace {
 
-    =======
-    namespace {
+constexpr int kMovesOfVideo = 3;
+constexpr float kSecondsForBonusPieces = 1.5f;
+constexpr int kMostMovesOfDefeat = 5;    // who leaves with more has quit
+constexpr int kGoldContinuesCounter = 2; // in the save
 
-    constexpr int kMovesOfVideo = 3;
-    constexpr float kSecondsForBonusPieces = 1.5f;
-    constexpr int kMostMovesOfDefeat = 5;    // who leaves with more has quit
-    constexpr int kGoldContinuesCounter = 2; // in the save
+GameDirector& driver() {
+    return *GameDirector::getInstance();
+}
 
-    GameDirector& driver() {
-        return *GameDirector::getInstance();
-    }
+bool isMapLevel() {
+    return Play_StageType == StageType_Normal;
+}
 
-    bool isMapLevel() {
-        return Play_StageType == StageType_Normal;
-    }
+void showPopup(PopupLayerEnum type) {
+    PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), CSceneGame::kPopupZ);
+}
 
-    void showPopup(PopupLayerEnum type) {
-        PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), CSceneGame::kPopupZ);
-    }
-
-    std::vector<std::pair<int, int>> targetsAndProgress() {
-        std::vector<std::pair<int, int>> pairs;
-        const auto& progress = driver().getMissionProgress();
-        for (const auto& [mission, target] : driver().getMissionTarget())
-            if (progress.contains(mission)) pairs.emplace_back(target, progress.at(mission));
-        return pairs;
-    }
+std::vector<std::pair<int, int>> targetsAndProgress() {
+    std::vector<std::pair<int, int>> pairs;
+    const auto& progress = driver().getMissionProgress();
+    for (const auto& [mission, target] : driver().getMissionTarget())
+        if (progress.contains(mission)) pairs.emplace_back(target, progress.at(mission));
+    return pairs;
+}
 
 } // namespace
 

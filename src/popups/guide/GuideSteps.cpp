@@ -19,7 +19,8 @@ Vec2 pointOf(ColumnRowData cell) {
 void showBoosterRow(NewGuideLayer& overlay, const std::vector<int>& boosters) {
     if (boosters.empty()) return;
     Vec2 sum;
-    for (const int booster : boosters) sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
+    for (const int booster : boosters)
+        sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
     overlay.addHighLightRegion(sum / float(boosters.size()), Size{750, 200});
 }
 

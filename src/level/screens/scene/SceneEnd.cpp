@@ -23,8 +23,8 @@
 #include "platform/analytics/DKStatisticsIntegrate.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
-#include "storage/DataSave.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
+#include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 
 namespace {

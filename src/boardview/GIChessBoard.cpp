@@ -1,5 +1,6 @@
 #include "boardview/GIChessBoard.h"
 
+#include "boardview/GIItemIceBox.h"
 // WIRE: #include "level/screens/scene/UIGameLayer.h"
 
 using namespace boardview;
@@ -73,7 +74,7 @@ void GIChessBoard::handlePiecesSwapBeObstruct(const MsgPiecesSwapBeObstruct& ref
 void GIChessBoard::handleTransmitOver(ObjectId copy) {
     Node* node = scene().getSpriteByID(copy);
     if (!node) return;
-    // WIRE: GIItemIceBox::removeOtherSkin(node);
+    GIItemIceBox::removeOtherSkin(node);
     scene().nodeRemoveWithDelay(node, 0);
 }
 

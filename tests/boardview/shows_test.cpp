@@ -67,7 +67,7 @@ TEST_F(Shows, noCombinationLeavesAnythingBehind) {
 
 // What no level of the pack has: obstacles of many levels, and a belt with a jump that carries riders.
 TEST_F(Shows, thickObstaclesAndRidersOnABeltStayTrue) {
-    level::enterDocument(*this, R"({"eVersion": 4, "colorEnable": [1,1,1,1,0,0,0], "mission": [1, 999],
+    level::enterDocument(*this, R"({"eVersion": 4, "column": 7, "row": 6, "colorEnable": [1,1,1,1,0,0,0], "mission": [1, 999],
         "missionLimit": [0, 30, 1000, 2000, 3000],
         "color": [
             [0,0,0,0,0,0,0,0,0,0,0,0,0,0],

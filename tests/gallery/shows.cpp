@@ -12,7 +12,8 @@ namespace {
 
 namespace level = rig::level;
 
-void finish(Game& game, double seconds) { game.run(seconds); }
+void finish(Game& game, double seconds) { if (!getenv("SERIES")) return game.run(seconds);
+ const double step = atof(getenv("SERIES")); for (int i = 0; i < 8; ++i) { game.kit().savePicture(std::string(getenv("OUT")) + std::to_string(i) + ".png"); game.run(step);} }
 
 // Listens for one kind of message; of hits, for those on one type of item.
 class Ear final : public MsgDispatchDelegate {

@@ -1,4 +1,4 @@
-#include "tests/rig/screens/board_display.h"
+#include "tests/rig/screens/level_play.h"
 
 #include <cmath>
 #include <set>
@@ -12,7 +12,7 @@
 using namespace boardview;
 using ui::Skeleton, ui::Sprite;
 
-namespace rig {
+namespace rig::level {
 
 namespace {
 
@@ -24,6 +24,7 @@ bool near(Vec2 a, Vec2 b) {
     return std::hypot(a.x - b.x, a.y - b.y) < 0.5f;
 }
 
+// Each object that has a look has one node, with its picture and in its place, and nothing else is left over.
 class Comparison {
 public:
     std::string run() {
@@ -139,16 +140,8 @@ private:
 
 } // namespace
 
-std::string displayDifference() {
+std::string displayFaults() {
     return Comparison().run();
 }
 
-void changePiece(CoordinateInt cell, PiecesEffectType effect, PiecesType type) {
-    Pieces* piece = GameDirector::getInstance()->piecesAtColumnRow(cell.column, cell.row);
-    if (type != PiecesNone) piece->setPiecesType(type);
-    piece->changePiecesEffect(effect);
-    spriteOf(piece)->setLook(*piece);
-    spriteOf(piece)->updateDisplay();
-}
-
-} // namespace rig
+} // namespace rig::level

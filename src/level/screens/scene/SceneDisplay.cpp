@@ -7,6 +7,8 @@
 #include "ads/AdsControler.h"
 #include "ads/AdsItemLevelInGift.h"
 #include "board/model/MatchDataPool.h"
+#include "boardview/GIItemBlackSorbel.h"
+#include "boardview/GIItemTransBoard.h"
 #include "boardview/BoardShow.h"
 #include "engine/clip.h"
 #include "events/Moments.h"
@@ -117,8 +119,8 @@ void CSceneGame::loadGameDisplay() {
     addTiles();
     addSpritesForPieces();
     loadItemSpriteShow();
-    // WIRE: static_cast<GIItemTransBoard*>(getView(GIType_TransBoard))->loadTransBoardShow();
-    // WIRE: static_cast<GIItemBlackSorbel*>(getView(GIType_BlackSorbel))->loadBlackSorbelShow();
+    static_cast<GIItemTransBoard*>(getView(GIType_TransBoard))->loadTransBoardShow();
+    static_cast<GIItemBlackSorbel*>(getView(GIType_BlackSorbel))->loadBlackSorbelShow();
 
     VoiceControl::shared()->playMusic(kLevelMusic);
     if (AdsItemLevelInGift::getInstance()->checkActivityEnable())

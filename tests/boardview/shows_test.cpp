@@ -15,7 +15,7 @@ protected:
 
     // Five seconds into the rest, in long frames: nothing there needs short ones.
     std::string faultsAtRest() {
-        const float usual = std::exchange(m_frameSeconds, 0.25f);
+        const float usual = std::exchange(m_frameSeconds, 0.1f);
         run(5);
         m_frameSeconds = usual;
         return level::isOver() ? "" : level::displayFaults();

@@ -12,9 +12,6 @@ namespace {
 
 namespace level = rig::level;
 
-void finish(Game& game, double seconds) { if (!getenv("SERIES")) return game.run(seconds);
- const double step = atof(getenv("SERIES")); for (int i = 0; i < 8; ++i) { game.kit().savePicture(std::string(getenv("OUT")) + std::to_string(i) + ".png"); game.run(step);} }
-
 // Listens for one kind of message; of hits, for those on one type of item.
 class Ear final : public MsgDispatchDelegate {
 public:
@@ -51,7 +48,7 @@ Row showOf(const std::string& name, const char* stage, MsgDispatchType id, doubl
     return {"show_" + name, {.level = 30}, [=](Game& game) {
                 level::enterStage(game, stage);
                 playUntil(game, Ear(id, type));
-                finish(game, seconds);
+                game.run(seconds);
             }};
 }
 
@@ -63,15 +60,15 @@ Row swapOf(const std::string& name, PiecesEffectType first, PiecesEffectType sec
     return {"show_" + name, {.level = 30}, [=](Game& game) {
                 level::enterStage(game, "01_first_steps");
                 level::swapSpecials(game, first, second);
-                finish(game, seconds);
+                game.run(seconds);
             }};
 }
 
 const Rows kRows{
     showOf("swap", "01_first_steps", MsgTypeSwapPieces, 0.4),
-    showOf("line", "03_lines", MsgTypeHorizontalMatch, 0.2),
-    showOf("bomb", "07_bombs", MsgTypeBombMatch, 0.2),
-    swapOf("colour", EffectColor, EffectNone, 0.9),
+    showOf("single_line", "03_lines", MsgTypeHorizontalMatch, 0.2),
+    showOf("single_bomb", "07_bombs", MsgTypeBombMatch, 0.2),
+    swapOf("single_colour", EffectColor, EffectNone, 0.9),
     swapOf("line_line", EffectHorizontal, EffectVertical, 0.5),
     swapOf("bomb_line", EffectBomb, EffectVertical, 0.7),
     swapOf("bomb_bomb", EffectBomb, EffectBomb, 0.5),
@@ -92,7 +89,7 @@ const Rows kRows{
     showOf("twins", "33_black_sorbels", MsgTypeBlackSorbelMatch, 0.1),
     showOf("chameleon", "34_portals", MsgTypeChameleonEffect, 0.3),
     showOf("white_chocolate", "35_white_chocolate", MsgTypeChocolateGrow, 0.1),
-    hitOf("ice", "04_thin_ice", ItemTypeIceCake),
+    hitOf("thin_ice", "04_thin_ice", ItemTypeIceCake),
     hitOf("vine", "09_vines", ItemTypeVine),
     hitOf("stone", "14_stepping_stones", ItemTypeColourStone),
     hitOf("ice_brick", "19_frozen_pond", ItemTypeIceBrick),

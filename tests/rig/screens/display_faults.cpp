@@ -115,7 +115,7 @@ private:
         for (const auto& [id, node] : scene().spriteMap())
             if (!m_explained.contains(node.get())) m_text += "registered in vain: " + engine::TestKit::dump(*node);
         if (GIItemBase::mapItemUnit.size() != m_iceBoxes) m_text += "the back of an ice box is left over\n";
-        m_explained.insert(scene().clippedLayer()->parent());
+        m_explained.insert({scene().clippedLayer()->parent(), scene().pieceLayer()->child("selectBox")});
         expectOthers(scene().pieceLayer(), links);
         expectOthers(scene().effectLayer(), m_glows);
         m_layers.insert({scene().clippedLayer(), scene().scoreLayer(), scene().topLayer()});

@@ -21,8 +21,8 @@ void lift(Node* bear, Node* layer, int z) {
 ActionInterval* bounce(float scale) {
     constexpr float kBeat = 1.0f / 6;
     const auto to = [scale](float x, float y) { return scaleTo(kBeat, x * scale, y * scale); };
-    return steps({to(0.2f, 0.2f), scaleTo(0.1f, 1.8f * scale), to(1.4f, 1.4f), to(1.49f, 1.46f), to(1.4f, 1.4f),
-                  to(1.46f, 1.44f), to(1.4f, 1.4f), to(1.43f, 1.42f), to(1.4f, 1.4f)});
+    return steps({to(0.2f, 0.2f), scaleTo(0.1f, 1.8f * scale), to(1.4f, 1.4f), to(1.49f, 1.46f),
+                  to(1.4f, 1.4f), to(1.46f, 1.44f), to(1.4f, 1.4f), to(1.43f, 1.42f), to(1.4f, 1.4f)});
 }
 
 void handleBearInHoneyMatch(ItemBase* item) {
@@ -69,12 +69,14 @@ void bearMatch(ItemBase* item) {
     Node* bear = nodeOf(item);
     if (!bear) return;
     playSound(kBearWakesSound);
-    showFrames(kStars, bear->position(), 44).scale(0.6f * float(item->getItemLevel())).rotated(bear->rotation());
+    showFrames(kStars, bear->position(), 44)
+        .scale(0.6f * float(item->getItemLevel()))
+        .rotated(bear->rotation());
 
     const bool lying = static_cast<ItemBearBottomIce*>(item)->getRotate();
-    ActionInterval* flight =
-        together({rotateTo(0.4f, 15), moveTo(0.64f, uiGameLayer->getMissionIconPosition(MissionBearBottomIce)),
-                  steps({scaleTo(0.4f, 2 * bear->scale()), 0.112, ease(SineIn, scaleTo(0.48f, 0))})});
+    ActionInterval* flight = together(
+        {rotateTo(0.4f, 15), moveTo(0.64f, uiGameLayer->getMissionIconPosition(MissionBearBottomIce)),
+         steps({scaleTo(0.4f, 2 * bear->scale()), 0.112, ease(SineIn, scaleTo(0.48f, 0))})});
     const auto arrive = [bear] {
         uiGameLayer->increaseMissionComplete(MissionBearBottomIce, 1);
         scene().nodeRemoveWithDelay(bear, 0);

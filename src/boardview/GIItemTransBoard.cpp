@@ -79,7 +79,8 @@ void addJumpGlows(const ItemTransBoard* board, int number) {
     const int first = 3 * (number % 3) + 1;
     const auto addGlow = [first](const ItemTransBoard* end, float side) {
         const Ui glow = loopingFrames({"effect_transboard_%d.png", first, first + 2, kFrame});
-        scene().effectLayer().add(glow.at(cellPoint(end) + stepOf(end) * side).rotated(headingOf(end)).get(), 13);
+        scene().effectLayer().add(glow.at(cellPoint(end) + stepOf(end) * side).rotated(headingOf(end)).get(),
+                                  13);
     };
     addGlow(board, 0.5f);
     if (const ItemTransBoard* target = board->getTargetTransBoard()) addGlow(target, -0.5f);
@@ -108,7 +109,9 @@ void GIItemTransBoard::loadTransBoardShow() {
 // The board's arrow is its node in the scene's registry.
 void GIItemTransBoard::addBelt(const ItemTransBoard* board) const {
     const Vec2 at = cellPoint(board);
-    const auto openCell = [at](Node* layer) { maskOf(layer).picture("Tile_0.png").at(at).scale(TileScaleNumber); };
+    const auto openCell = [at](Node* layer) {
+        maskOf(layer).picture("Tile_0.png").at(at).scale(TileScaleNumber);
+    };
     openCell(m_movingLayer);
     Node* arrow = nullptr;
     if (isCorner(board)) {
@@ -192,11 +195,12 @@ void GIItemTransBoard::turnCornerArrow(const ItemTransBoard* board, Node* arrow,
     const Vec2 lead = outward * (arrow->contentSize().width / 2 / std::hypot(outward.x, outward.y));
     const Ui next = m_cornerArrowLayer.picture(kCornerArrow);
     play(next.at(corner.entry + lead).rotated(corner.baseAngle - corner.sweep),
-         {moveTo(0.3f * kStepTime, corner.entry), CircleMoveTo::create(0.7f * kStepTime, corner.pivot, corner.sweep),
-          removeSelf()});
+         {moveTo(0.3f * kStepTime, corner.entry),
+          CircleMoveTo::create(0.7f * kStepTime, corner.pivot, corner.sweep), removeSelf()});
 }
 
 void GIItemTransBoard::sendArrowIn(const ItemTransBoard* destination, const Way& way) const {
-    const Ui arrow = m_straightArrowLayer.picture(kStraightArrow).at(way.entry).rotated(headingOf(destination));
+    const Ui arrow =
+        m_straightArrowLayer.picture(kStraightArrow).at(way.entry).rotated(headingOf(destination));
     play(arrow, {moveTo(kStepTime, way.destination), removeSelf()});
 }

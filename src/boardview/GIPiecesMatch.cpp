@@ -52,8 +52,9 @@ void gather(const Pieces* piece, Vec2 to) {
 
 void flyToCollection(const PiecesSprite* special, void (UIGameLayer::*count)(int)) {
     const Ui copy = scene().topLayer().add(Sprite::fromFrame(special->getPiecesPictureName()), 10);
-    play(copy.at(special->position()).scale(kGatheredScale),
-         {moveTo(0.5f, uiGameLayer->getActCollectPos()), [count] { (uiGameLayer->*count)(1); }, removeSelf()});
+    play(
+        copy.at(special->position()).scale(kGatheredScale),
+        {moveTo(0.5f, uiGameLayer->getActCollectPos()), [count] { (uiGameLayer->*count)(1); }, removeSelf()});
 }
 
 // Two events collect the line pieces that the player makes.

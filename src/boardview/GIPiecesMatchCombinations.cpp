@@ -25,7 +25,8 @@ ActionInterval* pulse(float halfPeriod, float large, float small) {
 void showCore(const PiecesSprite* colourPiece, float seconds) {
     const Vec2 at = colourPiece->position();
     const Ui effects = scene().effectLayer();
-    const Ui core = effects.picture(colourPiece->getPiecesPictureName()).at(at).scale(PiecesSprite::kScale).z(59);
+    const Ui core =
+        effects.picture(colourPiece->getPiecesPictureName()).at(at).scale(PiecesSprite::kScale).z(59);
     core->run(pulse(kFrame, 0.7333f, PiecesSprite::kScale));
     core->run(forever(rotateBy(kFrame, 15)));
     const auto explode = [at] {
@@ -56,7 +57,8 @@ void showColourEffect(const Pieces* colourPiece, const std::vector<ObjectId>& ai
     removeNodeOf(colourPiece, 0.01f);
     float elapsed = 0;
     for (const ObjectId id : aims) {
-        if (const Node* aim = scene().getSpriteByID(id)) showBeam(sprite->position(), aim->position(), elapsed);
+        if (const Node* aim = scene().getSpriteByID(id))
+            showBeam(sprite->position(), aim->position(), elapsed);
         elapsed += Cof_ColorEffectMatchEachWaitTime;
     }
     showCore(sprite, elapsed + Cof_ColorEffectMatchWaitTime_1 + Cof_ColorEffectMatchWaitTime_2);

@@ -1,6 +1,7 @@
 #pragma once
 
-// The steps that the views of matches and obstacles have in common. Each passes over an object without a node.
+// The steps that the views of matches and obstacles have in common. Each passes over an object without a
+// node.
 
 #include "boardview/BoardShow.h"
 
@@ -17,7 +18,7 @@ public:
     }
 };
 
-ui::Ui<Node> addItemNode(const ItemBase* item, Vec2 at); // registered, in the piece layer at its order
+ui::Ui<Node> addItemNode(const ItemBase* item, Vec2 at);      // registered, in the piece layer at its order
 ui::Ui<Node> addNodeFor(const BlockBase* block, Node* layer); // at its scale and order; null without a look
 void removeNodeOf(const BlockBase* block, float delay = 0);
 void dismiss(Node* node, float seconds); // no longer its object's node, but seen for so long
@@ -36,7 +37,7 @@ struct SkeletonStep {
 // height spans the way.
 void aimBeam(ui::Sprite* beam, Vec2 target, float reach);
 Vec2 midwayBetween(const BlockBase* first, const BlockBase* second); // of their cells
-ShowEffectDelay effectAt(ShowEffectDelay::Kind kind, Vec2 position);  // with sound and without delay
+ShowEffectDelay effectAt(ShowEffectDelay::Kind kind, Vec2 position); // with sound and without delay
 
 void addChargedGlow(Node* magicStone);
 bool hasChargedGlow(const Node* magicStone);

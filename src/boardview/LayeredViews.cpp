@@ -34,9 +34,9 @@ void handleHoneyMatch(ItemBase* honey) {
 }
 
 void colorStoneMatch(ItemBase* stone) {
-    constexpr ObjectCacheEnum kSplinters[] = {ObjectCache_StoneRed,  ObjectCache_StoneYellow,
+    constexpr ObjectCacheEnum kSplinters[] = {ObjectCache_StoneRed,    ObjectCache_StoneYellow,
                                               ObjectCache_StoneOrange, ObjectCache_StoneBlue,
-                                              ObjectCache_StoneGreen, ObjectCache_StonePurple};
+                                              ObjectCache_StoneGreen,  ObjectCache_StonePurple};
     const int colour = static_cast<ItemColourStone*>(stone)->getMatchPiecesType() - PiecesRed;
     if (colour >= 0 && colour < std::ssize(kSplinters))
         showBurst(kSplinters[colour], cellPoint(stone), 18 + colour);
@@ -103,9 +103,9 @@ public:
 
 private:
     static void handlePoppingSorbelCollect(const ItemBase* item) {
-        constexpr SkeletonStep kSteps[] = {{"animation_13", ""},           {"animation_11", "animation_12"},
-                                           {"animation_9", "animation_10"}, {"animation_7", "animation_8"},
-                                           {"animation_5", "animation_6"},  {"animation_3", "animation_4"}};
+        constexpr SkeletonStep kSteps[] = {
+            {"animation_13", ""},           {"animation_11", "animation_12"}, {"animation_9", "animation_10"},
+            {"animation_7", "animation_8"}, {"animation_5", "animation_6"},   {"animation_3", "animation_4"}};
         scene().delayTimeHandle([] { playSound(kBottleSound); }, 0.25f);
         Node* node = nodeOf(item);
         if (!node) return;
@@ -121,7 +121,8 @@ class GIItemMushroom final : public GIItemBase {
 public:
     void receiveMsg(int id, MsgBase* msg) override {
         if (const ItemBase* mushroom = hitItem(id, msg, ItemTypeMushroom)) handleMushroomMatch(mushroom);
-        if (id == MsgTypeMushroomWholeMatch) handleMushroomWholeMatch(*static_cast<MsgMushroomWholeMatch*>(msg));
+        if (id == MsgTypeMushroomWholeMatch)
+            handleMushroomWholeMatch(*static_cast<MsgMushroomWholeMatch*>(msg));
     }
 
 private:

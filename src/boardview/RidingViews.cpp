@@ -38,7 +38,8 @@ private:
 
     static void updateDropFlyShow(const std::vector<ItemBase*>& items) {
         for (const ItemBase* item : items)
-            if (item->getElementType() == EleFly) joinPiece<ItemFly>(item)->setPosition(item->getCurrentPos());
+            if (item->getElementType() == EleFly)
+                joinPiece<ItemFly>(item)->setPosition(item->getCurrentPos());
     }
 
     static void handleFlyJumpShow(const std::vector<ItemFly*>& flies) {

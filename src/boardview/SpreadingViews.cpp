@@ -15,9 +15,9 @@ constexpr float kScale = PiecesSprite::kScale;
 // ---- Chocolate
 
 void popIn(Ui<Node> node, Call then = {}) {
-    play(node.scale(0), {scaleTo(0.1f, 1.15f * kScale), scaleTo(0.06f, 0.9f * kScale),
-                         scaleTo(0.06f, 1.05f * kScale), scaleTo(0.04f, 0.95f * kScale),
-                         scaleTo(0.04f, kScale), std::move(then)});
+    play(node.scale(0),
+         {scaleTo(0.1f, 1.15f * kScale), scaleTo(0.06f, 0.9f * kScale), scaleTo(0.06f, 1.05f * kScale),
+          scaleTo(0.04f, 0.95f * kScale), scaleTo(0.04f, kScale), std::move(then)});
 }
 
 // It goes by what has grown, not by its source: that may be a machine, or none.
@@ -63,7 +63,8 @@ private:
         const Ui topping = scene().pieceLayer().picture("new_qizi_whitechocolate_2_2.png");
         popIn(topping.at(node->position()).z(24),
               [topping, id = item->getObjUUID(), picture = CSceneGame::getItemPictureName(item)] {
-                  if (auto* sprite = dynamic_cast<Sprite*>(scene().getSpriteByID(id))) sprite->setFrame(picture);
+                  if (auto* sprite = dynamic_cast<Sprite*>(scene().getSpriteByID(id)))
+                      sprite->setFrame(picture);
                   topping->leaveParent();
               });
     }

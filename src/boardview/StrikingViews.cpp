@@ -30,8 +30,8 @@ private:
         playSound(kEggCracksSound);
         if (egg->getNeedBrood()) {
             if (Skeleton* node = performItem(egg, "", "4"))
-                node->run(forever(
-                    steps({rotateTo(0.03f, 4), rotateTo(0.03f, 0), rotateTo(0.03f, -4), rotateTo(0.03f, 0)})));
+                node->run(forever(steps(
+                    {rotateTo(0.03f, 4), rotateTo(0.03f, 0), rotateTo(0.03f, -4), rotateTo(0.03f, 0)})));
         } else if (egg->getItemLevel() == 2) {
             performItem(egg, "1_2", "2");
         } else if (egg->getItemLevel() == 1) {
@@ -81,7 +81,8 @@ constexpr FrameRun kLightningAgain{kLightning.format, 1, 3, kFrame, Blend::Addit
 class GIItemMagicStone final : public GIItemBase {
 public:
     void receiveMsg(int id, MsgBase* msg) override {
-        if (id == MsgTypeMagicStoneBombStart) handleMagicStoneMatch(*static_cast<MsgMagicStoneBombStart*>(msg));
+        if (id == MsgTypeMagicStoneBombStart)
+            handleMagicStoneMatch(*static_cast<MsgMagicStoneBombStart*>(msg));
         if (const ItemBase* stone = hitItem(id, msg, ItemTypeMagicStone)) magicStoneMatch(stone);
     }
 
@@ -173,8 +174,10 @@ private:
 class GIItemMagicBox final : public GIItemBase {
 public:
     void receiveMsg(int id, MsgBase* msg) override {
-        if (id == MsgTypeStrikeMatchMagicBox) handleMagicBoxMatchShow(*static_cast<MsgStrikeMatchMagicBox*>(msg));
-        if (ItemBase* box = hitItem(id, msg, ItemTypeMagicBox)) magicBoxMatch(static_cast<ItemMagicBox*>(box));
+        if (id == MsgTypeStrikeMatchMagicBox)
+            handleMagicBoxMatchShow(*static_cast<MsgStrikeMatchMagicBox*>(msg));
+        if (ItemBase* box = hitItem(id, msg, ItemTypeMagicBox))
+            magicBoxMatch(static_cast<ItemMagicBox*>(box));
     }
 
 private:
@@ -190,7 +193,8 @@ private:
             playSound(kLandingSound);
             showBurst(ObjectCache_MagicBoxBomb, to, 50);
         };
-        const Ui bomb = scene().effectLayer().picture("new_qizi_magcibox_bomb.png").at(from).scale(0.3f).z(49);
+        const Ui bomb =
+            scene().effectLayer().picture("new_qizi_magcibox_bomb.png").at(from).scale(0.3f).z(49);
         bomb->run(rotateBy(kFlight, 360));
         play(bomb, {scaleTo(kFlight / 2, 0.7f), scaleTo(kFlight / 2, 0.5f)});
         play(bomb, {jumpTo(kFlight, to, 1.8f * Cof_TileHeight, 1), land, removeSelf()});

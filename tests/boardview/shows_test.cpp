@@ -46,7 +46,8 @@ TEST_P(StageShows, theDisplayEqualsTheBoardAtEveryRest) {
     EXPECT_TRUE(HasFailure() || level::isOver());
 }
 
-INSTANTIATE_TEST_SUITE_P(Pack, StageShows, testing::ValuesIn(stages()), [](const auto& stage) { return stage.param; });
+INSTANTIATE_TEST_SUITE_P(Pack, StageShows, testing::ValuesIn(stages()),
+                         [](const auto& stage) { return stage.param; });
 
 TEST_F(Shows, noCombinationLeavesAnythingBehind) {
     level::enterStage(*this, "01_first_steps");
@@ -67,7 +68,8 @@ TEST_F(Shows, noCombinationLeavesAnythingBehind) {
 
 // What no level of the pack has: obstacles of many levels, and a belt with a jump that carries riders.
 TEST_F(Shows, thickObstaclesAndRidersOnABeltStayTrue) {
-    level::enterDocument(*this, R"({"eVersion": 4, "column": 7, "row": 6, "colorEnable": [1,1,1,1,0,0,0], "mission": [1, 999],
+    level::enterDocument(
+        *this, R"({"eVersion": 4, "column": 7, "row": 6, "colorEnable": [1,1,1,1,0,0,0], "mission": [1, 999],
         "missionLimit": [0, 30, 1000, 2000, 3000],
         "color": [
             [0,0,0,0,0,0,0,0,0,0,0,0,0,0],

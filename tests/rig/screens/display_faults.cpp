@@ -76,8 +76,8 @@ private:
         Node* fresh = CSceneGame::createItemSprite(item);
         Node* node = fresh ? shownNode(item) : nullptr;
         if (!node) return;
-        expect(node->parent() == scene().pieceLayer() && node->z() == CSceneGame::getItemDisplayOrder(item), item,
-               "is in the wrong layer");
+        expect(node->parent() == scene().pieceLayer() && node->z() == CSceneGame::getItemDisplayOrder(item),
+               item, "is in the wrong layer");
         if (type != ItemTypeTransmit && type != ItemTypeCollectionHole && type != ItemTypeBearBottomIce)
             expect(near(node->position(), cellPoint(item)), item, "is not on its cell");
         if (type != ItemTypeTransmit && type != ItemTypeChocMachine) // these two run through frames
@@ -113,7 +113,8 @@ private:
     // Links between twins and the glows of belts belong to no object's id; they are counted.
     void checkNothingElse(size_t links) {
         for (const auto& [id, node] : scene().spriteMap())
-            if (!m_explained.contains(node.get())) m_text += "registered in vain: " + engine::TestKit::dump(*node);
+            if (!m_explained.contains(node.get()))
+                m_text += "registered in vain: " + engine::TestKit::dump(*node);
         if (GIItemBase::mapItemUnit.size() != m_iceBoxes) m_text += "the back of an ice box is left over\n";
         m_explained.insert({scene().clippedLayer()->parent(), scene().pieceLayer()->child("selectBox")});
         expectOthers(scene().pieceLayer(), links);
@@ -127,7 +128,8 @@ private:
         std::vector<Ptr<Node>> others = layer->children();
         std::erase_if(others, [this](const Ptr<Node>& node) { return m_explained.contains(node.get()); });
         if (others.size() == count) return;
-        m_text += std::to_string(others.size()) + " other nodes in a layer, not " + std::to_string(count) + ":\n";
+        m_text +=
+            std::to_string(others.size()) + " other nodes in a layer, not " + std::to_string(count) + ":\n";
         for (const Ptr<Node>& node : others)
             m_text += engine::TestKit::dump(*node);
     }

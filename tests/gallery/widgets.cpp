@@ -109,11 +109,13 @@ void fromData(Game& game) {
         {WidgetType_ImageView, {"common_jb.png"}},
         {WidgetType_Text, {"Made from three strings", Font_TTF_INSANIBU, "60"}},
         {WidgetType_LoadingBar, {"common_progress.png", "60"}},
-        {WidgetType_Slider, {"common_progress.png", "common_coin_gold_2.png", "common_coin_gold_2.png", "", "30"}}};
+        {WidgetType_Slider,
+         {"common_progress.png", "common_coin_gold_2.png", "common_coin_gold_2.png", "", "30"}}};
     const auto sheet = page();
     float y = 2000;
     for (const auto& [type, properties] : orders)
-        sheet.add(Common::UIFactory::getInstance()->produceUI(type, properties).widget.get()).at(540, y -= 220);
+        sheet.add(Common::UIFactory::getInstance()->produceUI(type, properties).widget.get())
+            .at(540, y -= 220);
     sheet.add(WbxSwitchButton::create("common_switch_on_btn.png", "common_switch_off_btn.png")).at(540, 450);
     sheet.add(WbxLabel::create(kDigits, 3)).at(200, 200)->setNumber(12345);
     sheet.add(WbxLabelPng::labelWithPngName(kDigits, WbxlabelPng_Centre)).at(740, 200)->setNum(678);

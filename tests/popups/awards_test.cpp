@@ -103,7 +103,8 @@ TEST_F(AwardPopups, ADisplayIsClaimedOnceAndNotBeforeItsTime) {
 TEST_F(AwardPopups, TheShareBoxTakesItsOwnTouchesAndSharesOnlyWhenTicked) {
     start();
     const auto shares = [] {
-        return std::ranges::count(engine::JavaTable::calls(), "shareDialog", &engine::JavaTable::Call::method);
+        return std::ranges::count(engine::JavaTable::calls(), "shareDialog",
+                                  &engine::JavaTable::Call::method);
     };
     for (const int ticks : {2, 1}) {
         auto* display = PopupLayerFullScreenAward::create("Gold=5");
@@ -120,7 +121,9 @@ TEST_F(AwardPopups, AClaimThroughTheServerEndsInSuccessOrInTheErrorPopup) {
     start();
     const auto open = [&] {
         const auto send = [this](Node* popup) { call(), beginWait(popup); };
-        add(PopupLayerAwardCommon::create({.award = "Gold=5", .claimAction = send, .successMessage = "granted"}), 0.5);
+        add(PopupLayerAwardCommon::create(
+                {.award = "Gold=5", .claimAction = send, .successMessage = "granted"}),
+            0.5);
     };
     open();
     back(0.5);
@@ -211,9 +214,10 @@ TEST_F(AwardPopups, TheGoldBarLeavesOutWhatIsStillHidden) {
 }
 
 TEST_F(AwardPopups, ABoosterShowsItsFreeTimeAndThenItsCountAgain) {
-    start();
+    start({.level = 60}); // free time waits until its booster is unlocked
     const Ui root{scene()};
-    const auto keeper = root.add(UITimekeepingLabel::create(1, root.label(plain(""), kBody), root.label(plain(""), kBody)));
+    const auto keeper =
+        root.add(UITimekeepingLabel::create(1, root.label(plain(""), kBody), root.label(plain(""), kBody)));
     keeper->setCallback([this](auto&, auto previous, auto current, int, int) {
         calls += previous == TimekeepingLabel_Timed && current == TimekeepingLabel_Counted;
     });

@@ -25,8 +25,9 @@ class Widgets : public StageTest {};
 // ---- awards
 
 TEST_F(Widgets, AnAwardStringKeepsTheLastGoldAndAddsGoodsUp) {
-    const AwardGroup group = UiAwardCommon::makeGoodsGroup(
-        "Gold=100+Goods_5=2+Foo=3+Gold=50+Goods_3=1+Goods_5=3+Unlimit_Goods_2=0.5+EnergyTime=2+Goods_1=+Goods_2=1");
+    const AwardGroup group =
+        UiAwardCommon::makeGoodsGroup("Gold=100+Goods_5=2+Foo=3+Gold=50+Goods_3=1+Goods_5=3+Unlimit_Goods_2="
+                                      "0.5+EnergyTime=2+Goods_1=+Goods_2=1");
     EXPECT_EQ(group.gold, 50);
     EXPECT_EQ(group.energyTime, 2);
     EXPECT_THAT(group.goods, ElementsAre(Pair(8, 5), Pair(5, 1))); // nothing after the empty count
@@ -35,8 +36,9 @@ TEST_F(Widgets, AnAwardStringKeepsTheLastGoldAndAddsGoodsUp) {
 
 TEST_F(Widgets, AnAwardSaysItsCountOrItsTimeAndAnUnknownOneNothing) {
     std::vector<std::string> said;
-    for (Node* widget : awardRow(scene(), AwardPage_Preview,
-                                 awardsOf("Gold=9.9+Energy=3+EnergyTime=1.5+Unlimit_Goods_1=0.25+Goods_4=1e30"), {}, 0))
+    for (Node* widget :
+         awardRow(scene(), AwardPage_Preview,
+                  awardsOf("Gold=9.9+Energy=3+EnergyTime=1.5+Unlimit_Goods_1=0.25+Goods_4=1e30"), {}, 0))
         said.push_back(TestKit::texts(*widget).at(0));
     EXPECT_THAT(said, ElementsAre("9", "x3", "1.5H", "15M", "x999999999"));
 
@@ -185,12 +187,18 @@ TEST_F(Widgets, AHeadIsDownloadedOnceAndAlwaysFillsItsSize) {
     using engine::HttpClient;
     addFrame("default.png", 220, 220);
     writePicture("web.png");
-    HttpClient::script({.urlPart = "good", .body = engine::Files::readText(folder.path + "web.png"), .delayFrames = 2});
+    HttpClient::script(
+        {.urlPart = "good", .body = engine::Files::readText(folder.path + "web.png"), .delayFrames = 2});
     HttpClient::script({.urlPart = "broken", .body = "<html>"});
-    const auto head = [&](const char* url) { return scene().add(SpriteEx::createWithUrl(url, {100, 80}, "default.png")); };
-    const auto showsDefault = [](SpriteEx* sprite) { return sprite->frame() == engine::Frames::find("default.png"); };
+    const auto head = [&](const char* url) {
+        return scene().add(SpriteEx::createWithUrl(url, {100, 80}, "default.png"));
+    };
+    const auto showsDefault = [](SpriteEx* sprite) {
+        return sprite->frame() == engine::Frames::find("default.png");
+    };
 
-    SpriteEx *first = head("http://x/good"), *broken = head("http://x/broken"), *changed = head("http://x/good2");
+    SpriteEx *first = head("http://x/good"), *broken = head("http://x/broken"),
+             *changed = head("http://x/good2");
     head("http://x/good3")->leaveParent();
     changed->updateWithDefaultImage("default.png");
     EXPECT_TRUE(showsDefault(first));
@@ -308,10 +316,18 @@ TEST_F(Widgets, ALayoutRecordGivesAPlacedWidgetThatCallsByName) {
     UICallbackManger::getInstance()->bindCallback({"tap", hear});
     UICallbackManger::getInstance()->bindCallback({"tap", {}});
     const auto produce = [](const char* name, WidgetType type, int count, float x) {
-        return UIFactory::getInstance()->produceUI(
-            {name, type, x, 0.5f, count, {"face.png", "face.png", "face.png"}, "tap", 1, s_LayoutInfo::ShareOfParent});
+        return UIFactory::getInstance()->produceUI({name,
+                                                    type,
+                                                    x,
+                                                    0.5f,
+                                                    count,
+                                                    {"face.png", "face.png", "face.png"},
+                                                    "tap",
+                                                    1,
+                                                    s_LayoutInfo::ShareOfParent});
     };
-    const auto button = produce("button", WidgetType_Button, 3, 0.25f), image = produce("image", WidgetType_ImageView, 1, 0.75f);
+    const auto button = produce("button", WidgetType_Button, 3, 0.25f),
+               image = produce("image", WidgetType_ImageView, 1, 0.75f);
     EXPECT_EQ(image.orderID, button.orderID + 1);
     scene().add(button.widget.get());
     scene().add(image.widget.get());

@@ -40,7 +40,8 @@ void setUpButton(Button& button, const Strings& s) {
 void setUpCheckBox(CheckBox& box, const Strings& s) {
     if (s.size() != 1 && s.size() != 5) return;
     const bool file = s.size() == 1;
-    const auto pictures = file ? Button::Pictures::fromFiles(s[0]) : Button::Pictures::fromFrames(s[0], s[1], s[3]);
+    const auto pictures =
+        file ? Button::Pictures::fromFiles(s[0]) : Button::Pictures::fromFrames(s[0], s[1], s[3]);
     dress(box, pictures);
     box.setMark(file ? pictures.normal.get() : Frames::get(s[2]));
 }

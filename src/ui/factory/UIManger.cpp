@@ -31,7 +31,8 @@ void UIManger::unregWidgetWithTag(int tag) {
     std::erase_if(m_widgets, [tag](const auto& item) { return item.second.widget->tag() == tag; });
 }
 
-void UILogicReceiver::onBtnUniCallback(Ref* sender, WidgetTouchType type, const std::string& eventName) const {
+void UILogicReceiver::onBtnUniCallback(Ref* sender, WidgetTouchType type,
+                                       const std::string& eventName) const {
     if (!dynamic_cast<Node*>(sender) || eventName.empty())
         return Logger::log_warn("a widget's touch lacks its node or its event name");
     UICallbackManger::getInstance()->invokeEventCallback(eventName, sender, type, nullptr);

@@ -57,10 +57,13 @@ class UICallbackManger {
 public:
     static UICallbackManger* getInstance() { return Singleton<UICallbackManger>::getInstance(); }
 
-    void bindCallback(const s_EventCallbackData& data) { m_callbacks.try_emplace(data.eventName, data); } // the first stays
+    void bindCallback(const s_EventCallbackData& data) {
+        m_callbacks.try_emplace(data.eventName, data);
+    } // the first stays
     void unbindCallback(const std::string& name) { m_callbacks.erase(name); }
     const s_EventCallbackData* getEventCallbackData(const std::string& name) const;
-    void invokeEventCallback(const std::string& name, Ref* sender, WidgetTouchType type, void* userData) const;
+    void invokeEventCallback(const std::string& name, Ref* sender, WidgetTouchType type,
+                             void* userData) const;
     const UILogicReceiver* getLogicReceiver() const { return &m_receiver; }
 
 private:

@@ -67,7 +67,8 @@ void WbxLabelPng::setNum(int number) {
     const std::string digits = number == 0 ? "" : std::to_string(number);
     const Size each = digitSize(m_prefix);
     setContentSize({digits.size() * each.width, each.height});
-    if (number == 0) Ui{this}.picture(frameOf(m_prefix, '0')); // centred on the origin, whatever the alignment
+    if (number == 0)
+        Ui{this}.picture(frameOf(m_prefix, '0')); // centred on the origin, whatever the alignment
     if (m_alignment < WbxlabelPng_Left || m_alignment > WbxlabelPng_Right) return;
 
     float x = -(float(digits.size()) - 1) * each.width * int(m_alignment) / 2;

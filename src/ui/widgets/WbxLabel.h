@@ -13,8 +13,8 @@ public:
     }
     bool init(std::string prefix, int fullSizeCount);
 
-    void setNumber(int number);              // a negative one changes nothing
-    void setString(const std::string& text); // one that begins or ends with a dot shows nothing
+    void setNumber(int number);                      // a negative one changes nothing
+    void setString(const std::string& text);         // one that begins or ends with a dot shows nothing
     static std::string getSymbolStr(char character); // what frames call it; "null" when they use it as it is
 
 private:

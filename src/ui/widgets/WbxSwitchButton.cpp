@@ -9,7 +9,8 @@ bool WbxSwitchButton::init(Name openFrame, Name closeFrame) {
     setAnchor({0.5f, 0.5f});
 
     engine::TouchListener* listener = engine::listenForTouches(this, true, [this](Touch* touch, Event*) {
-        if (!visibleInTree() || !Rect{{}, m_open->contentSize()}.contains(toLocal(touch->point()))) return false;
+        if (!visibleInTree() || !Rect{{}, m_open->contentSize()}.contains(toLocal(touch->point())))
+            return false;
         SimulateTouchEvent(WbxButton::BEGAN);
         return true;
     });

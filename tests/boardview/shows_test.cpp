@@ -15,7 +15,7 @@ protected:
 
     // Five seconds into the rest, in long frames: nothing there needs short ones.
     std::string faultsAtRest() {
-        const float usual = std::exchange(m_frameSeconds, 0.1f);
+        const float usual = std::exchange(m_frameSeconds, engine::Stage::kLongestStep);
         run(5);
         m_frameSeconds = usual;
         return level::isOver() ? "" : level::displayFaults();
@@ -51,9 +51,8 @@ INSTANTIATE_TEST_SUITE_P(Pack, StageShows, testing::ValuesIn(stages()),
 
 TEST_F(Shows, noCombinationLeavesAnythingBehind) {
     level::enterStage(*this, "01_first_steps");
-    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
-    board.missionTargets[MissionRed] = 9999;
-    board.setRemainStep(99);
+    const MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    level::prolong();
     const PiecesEffectType effects[] = {EffectFish, EffectVertical, EffectBomb, EffectColor};
     for (const PiecesEffectType first : effects)
         for (const PiecesEffectType second : effects) {

@@ -106,6 +106,12 @@ bool makeGoodSwap(Game& game) {
     return CSceneGame::getInstance() && !isPlayersTurn();
 }
 
+void prolong() {
+    board().setRemainStep(99);
+    for (auto& [mission, count] : board().missionTargets)
+        count += 999;
+}
+
 void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second) {
     constexpr CoordinateInt from{3, 6}, to{4, 6};
     if (!awaitTurn(game)) fail("The level is over.");

@@ -4,7 +4,6 @@
 #include "core/messages/MessageCenter.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
-#include "level/screens/end/LoopPageIndicator.h"
 #include "store/IapManager.h"
 #include "ui/popup/PopupLayerManager.h"
 
@@ -130,12 +129,18 @@ bool LoopPagePurchase::onTouchBegan(Touch* touch, Event* event) {
 
 void LoopPagePurchase::onTouchEnded(Touch* touch, Event* event) {
     PageView::onTouchEnded(touch, event);
-    m_turning = true;
+    fingerLifted();
 }
 
 void LoopPagePurchase::onTouchCancelled(Touch* touch, Event* event) {
     PageView::onTouchCancelled(touch, event);
+    fingerLifted();
+}
+
+// A mere tap has stopped a turn that was under way.
+void LoopPagePurchase::fingerLifted() {
     m_turning = true;
+    if (!dragging()) turnToPage(currentPage());
 }
 
 void LoopPagePurchase::buyRebornPromotion() {

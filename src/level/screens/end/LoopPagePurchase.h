@@ -3,9 +3,8 @@
 #include <vector>
 
 #include "engine/widgets/page_view.h"
+#include "level/screens/end/LoopPageIndicator.h"
 #include "ui/Kit.h"
-
-class LoopPageIndicator;
 
 // The carousel under the offer of a continue: one page for each purchase that brings the continue for free. It
 // turns by itself and goes round in both directions. It follows what may be bought right now, tells of each
@@ -46,6 +45,7 @@ private:
     void updateAutoTurn(float dt);
     void scrollEvent(engine::ScrollEvent event);
     void refreshUI();
+    void fingerLifted();
     void buyRebornPromotion();
     void buySorbelPass();
 

@@ -36,7 +36,7 @@ Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
 }
 
 void addDiscount(Ui<Node> page, float factor) {
-    const bool chinese = UiUtils::isChinese();
+    const bool chinese = Texts::CurLanguage == Texts::ZH_CN || Texts::CurLanguage == Texts::TW;
     const Text text = chinese ? plain("%d折", discountTenths(factor)) : plain(std::to_string(discountPercent(factor)) + "% OFF");
     page.picture("common_shop_tag_r.png")
         .at(123, 340)

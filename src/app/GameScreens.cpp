@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "map/scene/CSceneStage.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
@@ -76,9 +77,10 @@ void GameScreens::tryUpdateUnilimitModel() {
     // WIRE: StageConstantUI::tryUpdateUnilimitModel(), while the map is shown
 }
 
-bool GameScreens::delayTimeExchangeCode(const std::string& /*code*/, float /*seconds*/) {
-    // WIRE: CSceneStage::delayTimeExchangeCode(code, seconds), while the map is shown
-    return false;
+bool GameScreens::delayTimeExchangeCode(const std::string& code, float seconds) {
+    CSceneStage* map = CSceneStage::getInstance();
+    if (map) map->delayTimeExchangeCode(code, seconds);
+    return map != nullptr;
 }
 
 void GameScreens::setSideButtonsHidden(bool /*hidden*/) {

@@ -90,7 +90,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActEasterSale);
 
-    // POPUP(MapSelect);
+    POPUP(MapSelect);
 
     // POPUP(Rate);
 

@@ -1,6 +1,9 @@
 #include "app/SceneFactory.h"
 
+#include "level/screens/scene/CSceneGame.h"
+
 #include "map/home/CSceneHome.h"
+#include "map/scene/CSceneStage.h"
 
 Common::SceneFactory* Common::SceneFactory::GetInstance() {
     static SceneFactory factory;
@@ -11,9 +14,9 @@ engine::Scene* mySceneFactory(const std::string& name) {
     engine::Scene* scene = nullptr;
     if (name == "HomeScene") scene = CSceneHome::createScene();
 
-    // WIRE: if (name == "StageScene") scene = CSceneStage::createScene();
+    if (name == "StageScene") scene = CSceneStage::createScene();
 
-    // WIRE: if (name == "GameScene") scene = CSceneGame::createScene();
+    if (name == "GameScene") scene = CSceneGame::createScene();
 
     if (scene) scene->setName(name);
     return scene;

@@ -1,0 +1,54 @@
+#include "map/scene/MapPopups.h"
+
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "map/scene/CSceneStage.h"
+#include "popups/awards/PopupLayerFullScreenAward.h"
+#include "ui/notices/PopupLayerException.h"
+#include "ui/popup/PopupLayerManager.h"
+
+void showOnMap(PopupLayerEnum type) {
+    if (CSceneStage* map = CSceneStage::getInstance())
+        PopupLayerManager::getInstance()->show(type, map, CSceneStage::kPopupZ);
+}
+
+void addToMap(Node* popup) {
+    if (CSceneStage* map = CSceneStage::getInstance(); map && popup) map->add(popup, CSceneStage::kPopupZ);
+}
+
+void openLevelOnMap([[maybe_unused]] int level, [[maybe_unused]] StageTypeEnum type) {
+    // WIRE: addToMap(PopupLayerStageInfo::create(level, type))
+}
+
+void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing) {
+    constexpr int kLastChannelThatShares = 7;
+    PopupLayerFullScreenAward* popup = PopupLayerFullScreenAward::create(award);
+    addToMap(popup);
+    if (worthSharing && currentIapChannel() <= kLastChannelThatShares) popup->showShareEnable(share);
+}
+
+bool passEndlessGate() {
+    UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
+    if (DataUnlimitModel.needUpdate) {
+        DataVersionUpdate.overrideImage = "version_update_common.png";
+        showOnMap(PopupLayerEnum_VersionUpdate);
+        return false;
+    }
+    if (endless.transNormalLevel(DataUnlimitModel.stageLevel) < 0) {
+        endless.tryUpdateLevel();
+        PopupLayerException* error = PopupLayerException::create(ExceptionState_Network);
+        error->setNeedNotificationWhenExit(false);
+        addToMap(error);
+        return false;
+    }
+    return true;
+}
+
+void openEndlessLevelOnMap() {
+    if (passEndlessGate()) openLevelOnMap(DataUnlimitModel.stageLevel, StageType_Unlimit);
+}
+
+void showPopupsDueOnMap([[maybe_unused]] bool afterNewLevel) {
+    // WIRE: PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(afterNewLevel)
+}

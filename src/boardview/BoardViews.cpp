@@ -13,7 +13,7 @@ std::map<GITypeEnum, GIItemBase*> createBoardViews() {
         // WIRE: {GIType_PiecesMatch, VIEW(GIPiecesMatch)},
         {GIType_PiecesDrop, VIEW(GIPiecesDrop)},
         {GIType_ChessBoard, VIEW(GIChessBoard)},
-        // WIRE: {GIType_GameOver, VIEW(GIGameOver)},
+        {GIType_GameOver, VIEW(GIGameOver)},
         // WIRE: {GIType_TransBoard, VIEW(GIItemTransBoard)},
         // WIRE: {GIType_JellyCake, VIEW(GIItemJellyCake)},
         // WIRE: {GIType_Chocolate, VIEW(GIItemChocolate)},

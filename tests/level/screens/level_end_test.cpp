@@ -167,7 +167,7 @@ TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
 TEST_F(LevelEndTest, GoldBuysAContinueAndTheNextOneCostsMore) {
     loseToGoldOffer();
     setGold(500);
-    server().setFault(Kind::ConsumeGold, Fault::down().once());
+    server().setFault(Kind::SpendGold, Fault::down().once());
     tap("btnPlayOn");
     await("GoldConsumeLayer/confirmBtn");
     back();

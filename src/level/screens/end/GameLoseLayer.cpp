@@ -101,8 +101,8 @@ void GameLoseLayer::layerClose() {
     closeThen([this] {
         stopJingle();
         leaveParent();
-        if (!PopupLayerManager::getInstance()->tryShowPopupLayerAtGameFailedClose())
-            CSceneGame::jumpToStageLevelSelect();
+        // WIRE: if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameFailedClose()) return;
+        CSceneGame::jumpToStageLevelSelect();
     });
 }
 

@@ -161,7 +161,7 @@ void GameWinLayer::layerClose() {
     CSceneGame::arriveNextLevel = false;
     outAnimate([this] {
         stopJingle();
-        // WIRE: if (PopupLayerAppTrackingTransparency::checkPostLayer()) add it to the parent at z() + 1, with the jump as its callback, and return
+        // WIRE: PopupLayerAppTrackingTransparency::checkPostLayer() - then that popup at z() + 1 jumps
         CSceneGame::jumpToStageLevelSelect();
     });
 }

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"

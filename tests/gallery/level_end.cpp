@@ -56,6 +56,7 @@ auto lost(int channel, StageTypeEnum type = StageType_Normal) {
 auto offer(PopupLayerEnum popup, int number, double seconds = 1.5) {
     return atTheEnd([=](Game& game) {
         Times_RebornNoAd = number;
+        UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins the pass, when one runs
         game.open(popup, 0);
     }, seconds);
 }
@@ -97,7 +98,8 @@ void unlockBooster(Game&) {
 }
 
 void balloon(Game&) {
-    DataActivityLuckyBalloon.base_grade = 3;
+    DataActivityLuckyBalloon.limit_level = kLevel;
+    DataActivityLuckyBalloon.grade = 3;
     put(engine::make<LayerLuckyBalloonFail>());
 }
 

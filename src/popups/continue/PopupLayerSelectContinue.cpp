@@ -77,7 +77,7 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
                             .at(530, 190);
     titleOf(playOn).fit(playOn->contentSize().width / 2);
     playOn.label(plain(m_price), kPlayOn).at(540, 90);
-    playOn.picture("common_jb.png").scale(0.35f).at(460, 90);
+    playOn.picture("common_jb.png").scale(0.35f).at(436, 90);
     showMissedTargets(panel, DataGameOver.score, kTargets);
     initRebornAwardItems(offer, {530, 480});
     panel.label("ADD_5_PLAYING", TextStyle{.size = 110, .color = 0xFEFABEFF}.edged(0x6C3101FF, 1, -8))

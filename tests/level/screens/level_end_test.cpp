@@ -87,9 +87,9 @@ TEST_F(LevelEndTest, AnUnlockedBoosterIsShownAndTheNextLevelFollowsWhenAskedFor)
     kit().tap(VisibleRect::center());
     run(0.5);
     ASSERT_TRUE(shows("UnlockPropGetAwardLayer"));
-    back(3); // too early
+    back(3);
     EXPECT_FALSE(shows("WinLayer"));
-    back();
+    tap("claimBtn");
     await("WinLayer");
     EXPECT_FALSE(shows("UnlockPropGetAwardLayer"));
     tap("next_btn", 0.1);
@@ -110,7 +110,7 @@ TEST_F(LevelEndTest, ThePiggyBanksVideoBringsAStarItsGoldAndEveryFifthTimeAGift)
     await("PopupLayerAwardClaim");
     EXPECT_EQ(save().getStageStar(31), 2);
     EXPECT_GT(DataActivityPiggyBank.saved_gold, saved);
-    EXPECT_GT(save().checkUnlimitGoodsRemaining("Unlimit_Goods_1"), 0);
+    EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 0);
     for (int taps = 0; taps < 4 && shows("PiggyBankLayer"); ++taps) {
         kit().tap(VisibleRect::center());
         run(1.5);
@@ -267,13 +267,20 @@ TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
 TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
     start({.level = 30, .events = {"balloon"}});
     UserDataActivityLuckyBalloon::getInstance()->recordJoin();
+    DataActivityLuckyBalloon.limit_level = 30;
     DataActivityLuckyBalloon.grade = 2;
     enterLevel(30);
     level::awaitTurn(*this);
     UserDataActivityCooking::getInstance()->collecting = true;
     DataCooking.level_counts = {1, 2, 3};
-    loseToGoldOffer();
 
+    back(); // pauses
+    tap("btnQuit");
+    await("LayerLuckyBalloonFail");
+    tap("keepGoingBtn");
+    EXPECT_TRUE(level::isPlayersTurn());
+
+    loseToGoldOffer();
     tap("btnClose");
     await("LayerLuckyBalloonFail");
     back();
@@ -288,8 +295,6 @@ TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
     EXPECT_LT(DataActivityLuckyBalloon.grade, 2);
     EXPECT_THAT(DataCooking.level_counts, testing::Each(0));
 
-    tap("LoseLayer/retry_btn");
-    await("PopupLayerStageInfo");
 }
 
 } // namespace

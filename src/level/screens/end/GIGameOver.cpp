@@ -6,6 +6,7 @@
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "map/scene/CSceneStage.h"
 #include "platform/StatisticManager.h"
 #include "storage/DataSave.h"
@@ -47,7 +48,7 @@ private:
 
 void GIGameOver::handleShowTime() {
     logLine("====== GIGameOver::handleShowTime");
-    // WIRE: uiGameLayer->setPauseButtonEnable(false);
+    uiGameLayer->setPauseButtonEnable(false);
     const float wait = shoutShows() ? kShoutSeconds : 0;
     if (wait > 0) GameDirector::getInstance()->increaseAllCompleteTime(wait);
     scene().delayTimeHandle(
@@ -71,7 +72,7 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
     logLine("====== GIGameOver::handleGameOver: victory=%d, stageType=%d, level=%d", msg->win, Play_StageType,
             Play_LevelID);
     scene().setGameSceneState(GameSceneState_GameOver);
-    // WIRE: uiGameLayer->setPauseButtonEnable(false);
+    uiGameLayer->setPauseButtonEnable(false);
     DataGameOver.victory = msg->win;
     DataGameOver.stars = msg->stars;
     DataGameOver.score = msg->score;
@@ -80,7 +81,7 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
         handleWin(msg);
     } else {
         logLine("====== GIGameOver::handleGameOver girlPlaySad");
-        // WIRE: uiGameLayer->girlPlaySad();
+        uiGameLayer->girlPlaySad();
     }
     logLine("====== GIGameOver::handleGameOver Middle");
     scene().delayTimeHandle(handOver, shoutShows() ? kShoutSeconds : 0.5f);
@@ -89,7 +90,7 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
 
 void GIGameOver::handleWin(const MsgGameOver* msg) {
     tellMap(storeWin());
-    // WIRE: uiGameLayer->girlPlayHappy();
+    uiGameLayer->girlPlayHappy();
     if (msg->scoreBeforeRaise > 0)
         StatisticManager::getInstance()->statisticScoreError(
             Play_StageType, CSceneGame::levelIdForStatistics(),
@@ -108,7 +109,7 @@ void GIGameOver::tellMap(const StoredWin& win) {
 void GIGameOver::handOver() {
     logLine("====== GIGameOver::handleGameOver Activity begin");
     if (DataGameOver.victory) {
-        // WIRE: uiGameLayer->setVisible(false);
+        uiGameLayer->setVisible(false);
         scene().setGameLayerShakeEnable(false);
         scene().boardLayer()->run(moveBy(0.5f, {1.5f * VisibleRect::getVisibleSize().width, 0}));
         scene().showWinCelebrateLayer();

@@ -101,7 +101,7 @@ void GameLoseLayer::layerClose() {
     closeThen([this] {
         stopJingle();
         leaveParent();
-        // WIRE: if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameFailedClose()) return;
+        if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameFailedClose()) return;
         CSceneGame::jumpToStageLevelSelect();
     });
 }

@@ -78,7 +78,7 @@ void GameWinLayer::initUI(int stars, int score) {
     arrange();
 }
 
-// The layout numbers them left, right, middle.
+// The layout numbers them from the left; the big one in the middle is earned last.
 void GameWinLayer::makeStars(int earned) {
     constexpr int kOrder[] = {0, 2, 1};
     constexpr float kTilts[] = {-12, 0, 12};

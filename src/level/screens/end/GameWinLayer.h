@@ -32,5 +32,5 @@ private:
     void onClickBtnRateLevel(bool liked);
 
     ui::Ui<WbxButton> m_closeButton, m_nextButton, m_shareButton;
-    std::array<ui::Ui<Node>, 3> m_stars; // in the order in which they are earned: left, middle, right
+    std::array<ui::Ui<Node>, 3> m_stars; // in the order in which they are earned: left, right, middle
 };

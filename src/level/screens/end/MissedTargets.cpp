@@ -13,6 +13,7 @@ using namespace ui;
 namespace {
 
 constexpr uint32_t kOutline = 0x961101FF;
+constexpr float kMarkRadius = 24;
 
 int targetOf(int mission) {
     const auto& targets = GameDirector::getInstance()->getMissionTarget();
@@ -45,8 +46,10 @@ void showTargets(Ui<Node> panel, const std::map<int, int>& progress, const Misse
         const Vec2 place{rowX(index++, progress.size(), step, size.width / 2), look.rowY * size.height};
         const auto icon = panel.picture(SorbelMatchCommon::getMissionIconFileName(mission, 0)).at(place);
         const Text count = asksForAllChocolate(mission) ? plain(target - reached) : plain("%d/%d", reached, target);
-        icon.label(count, style).anchor(0.5f, 1).atShare(0.5f, 0).fit(0.95f * step, look.countScale);
-        addMark(panel, reached >= target).at(place - Vec2{0, look.markBelow * icon->contentSize().height});
+        const auto label = icon.label(count, style).anchor(0.5f, 1).atShare(0.5f, 0).fit(0.95f * step, look.countScale);
+        const float height = icon->contentSize().height;
+        const float clearOfLabel = height / 2 + label->box().size.height + kMarkRadius;
+        addMark(panel, reached >= target).at(place - Vec2{0, std::max(look.markBelow * height, clearOfLabel)});
     }
 }
 

@@ -21,6 +21,8 @@
 #include "level/screens/end/GameWinLayer.h"
 #include "level/screens/end/LayerWinCelebrate.h"
 #include "level/screens/end/UnlockPropGetAwardLayer.h"
+#include "level/screens/scene/CLayerPause.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
@@ -28,8 +30,6 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
 
 namespace {
 
@@ -66,7 +66,7 @@ void CSceneGame::gameIntoPause() {
     if (child("LayerBuyProp") || child("ShopLayer") || m_GameSceneState != GameSceneState_Playing) return;
     m_GameSceneState = GameSceneState_Paused;
     G_LoseWithGiveUp = true;
-    // WIRE: add(CLayerPause::create(), kPopupZ);
+    add(CLayerPause::create(), kPopupZ);
 }
 
 void CSceneGame::gameCanclePause() {
@@ -75,7 +75,7 @@ void CSceneGame::gameCanclePause() {
 }
 
 void CSceneGame::handleBackPress() {
-    // WIRE: if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
+    if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
 }
 
 // --- After game over ---
@@ -92,7 +92,7 @@ void CSceneGame::intoGameOverLayer() {
         return showContinueLayer();
     }
     if (isMapLevel() && !UnlockPropGetAward.empty()) return add(UnlockPropGetAwardLayer::create(), kPopupZ);
-    // WIRE: if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return;
+    if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return;
     FilishLayerManager::getInstance()->resetWinLayerIndex();
     FilishLayerManager::getInstance()->showWinLayer();
 }
@@ -126,12 +126,12 @@ void CSceneGame::continueGameWithType(RebornType type) {
         bringContinueBonus(offer->bonusList);
 
     const auto resume = [this] {
-        // WIRE: uiGameLayer->setPauseButtonEnable(true);
+        uiGameLayer->setPauseButtonEnable(true);
         m_GameSceneState = GameSceneState_Playing;
     };
     delayTimeHandle(resume, m_BringInEffects.empty() ? 0 : kSecondsForBonusPieces);
     placeBroughtEffects();
-    // WIRE: uiGameLayer->girlPlaySmile();
+    uiGameLayer->girlPlaySmile();
     recordContinue(type);
 }
 

@@ -1,9 +1,11 @@
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/AppRecords.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
@@ -27,6 +29,8 @@ protected:
         enterLevel(number);
     }
     void enterLevel(int number) {
+        for (const char* asked : {"HadRate", "fanPagePost"})
+            engine::Settings::setBool(asked, true);
         save().consumeEnergy();
         level::enterFile(*this, "04_thin_ice", number);
     }
@@ -160,8 +164,8 @@ TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
     EXPECT_TRUE(shows("LoseLayer/missed"));
     EXPECT_EQ(save().getPlayerEnergy(), energy - 1);
     EXPECT_EQ(save().getFixedLevelLosingStreak(30), 1);
-    tap("LoseLayer/close_btn", 0.5);
-    if (CSceneGame::getInstance() && !engine::Stage::changing()) back(0.1); // the gift for new players
+    DataNoobPurchaseGift.gift_enable = 0;
+    tap("LoseLayer/close_btn", 0);
     awaitScene("StageScene");
 }
 
@@ -275,7 +279,7 @@ TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
     DataCooking.level_counts = {1, 2, 3};
 
     back(); // pauses
-    tap("btnQuit");
+    tap("quit_btn");
     await("LayerLuckyBalloonFail");
     tap("keepGoingBtn");
     EXPECT_TRUE(level::isPlayersTurn());

@@ -60,7 +60,8 @@ TEST_F(StoredWinTest, OnlyTheFirstWinUnlocksAndEarnsAndNoWinCostsEnergy) {
 
 TEST_F(StoredWinTest, AWinThatTheFileRefusesLeavesNothingToShow) {
     const int level = startBeforeHammer(), hammers = save().getFixedTypePropCount(kHammer);
-    save().execSQL("CREATE TEMP TRIGGER full BEFORE UPDATE ON activity_ten_info BEGIN SELECT RAISE(FAIL, 'full'); END");
+    save().execSQL(
+        "CREATE TEMP TRIGGER full BEFORE UPDATE ON activity_ten_info BEGIN SELECT RAISE(FAIL, 'full'); END");
     const StoredWin win = winWith(3, level);
     EXPECT_FALSE(win.newMapLevel || win.showsUnlock || bank.checkShowPiggyLayer());
     EXPECT_EQ(win.unlockedBooster, "");
@@ -80,10 +81,12 @@ TEST_F(StoredWinTest, AKillLeavesTheWholeWinOrNothingOfIt) {
         [&] { winWith(2, save().getCurrentMaxUnlockLevel()); },
         [&] {
             start({.events = {"piggybank"}, .loggedIn = false});
-            const bool won = save().checkLevelUnlock(GameConfigManager::getInstance()->getPropUnlockLevel(kHammer));
+            const bool won =
+                save().checkLevelUnlock(GameConfigManager::getInstance()->getPropUnlockLevel(kHammer));
             EXPECT_EQ(save().getFixedTypePropCount(kHammer) > 0, won);
             EXPECT_EQ(save().getPlayerEnergy() == save().getEnergyMaxLimit(), won);
-            EXPECT_EQ(save().getDataCount("SELECT count(*) FROM activity_ten_info WHERE saved_gold > 0"), won);
+            EXPECT_EQ(save().getDataCount("SELECT count(*) FROM activity_ten_info WHERE saved_gold > 0"),
+                      won);
         });
 }
 

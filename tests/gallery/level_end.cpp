@@ -38,11 +38,13 @@ void put(Node* screen) {
 }
 
 auto won(int stars, int channel, StageTypeEnum type = StageType_Normal) {
-    return atTheEnd([=](Game&) {
-        G_IapChannel = channel;
-        Play_StageType = type;
-        put(GameWinLayer::create(kLevel, stars, 48260, 0));
-    }, 2.5);
+    return atTheEnd(
+        [=](Game&) {
+            G_IapChannel = channel;
+            Play_StageType = type;
+            put(GameWinLayer::create(kLevel, stars, 48260, 0));
+        },
+        2.5);
 }
 
 auto lost(int channel, StageTypeEnum type = StageType_Normal) {
@@ -54,30 +56,36 @@ auto lost(int channel, StageTypeEnum type = StageType_Normal) {
 }
 
 auto offer(PopupLayerEnum popup, int number, double seconds = 1.5) {
-    return atTheEnd([=](Game& game) {
-        Times_RebornNoAd = number;
-        UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins the pass, when one runs
-        game.open(popup, 0);
-    }, seconds);
+    return atTheEnd(
+        [=](Game& game) {
+            Times_RebornNoAd = number;
+            UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins the pass, when one runs
+            game.open(popup, 0);
+        },
+        seconds);
 }
 
 auto piggyBank(int stars) {
-    return atTheEnd([=](Game&) {
-        DataGameOver.stars = stars;
-        DataActivityPiggyBank.ad_index = 2;
-        UserDataActivityPiggyBank::getInstance()->exchangeGold(StageType_Normal, kLevel, 0, stars);
-        PiggyBankLayer::checkShowWinLayer();
-    }, 3);
+    return atTheEnd(
+        [=](Game&) {
+            DataGameOver.stars = stars;
+            DataActivityPiggyBank.ad_index = 2;
+            UserDataActivityPiggyBank::getInstance()->exchangeGold(StageType_Normal, kLevel, 0, stars);
+            PiggyBankLayer::checkShowWinLayer();
+        },
+        3);
 }
 
 auto chase(int stood, int stands) {
-    return atTheEnd([=](Game&) {
-        DataChase.in_race_level = true;
-        DataChase.cur_stage = 4;
-        DataChase.shown_level = stood;
-        DataChase.dest_level = stands;
-        LayerChaseFail::checkShowFaildLayer();
-    }, 2);
+    return atTheEnd(
+        [=](Game&) {
+            DataChase.in_race_level = true;
+            DataChase.cur_stage = 4;
+            DataChase.shown_level = stood;
+            DataChase.dest_level = stands;
+            LayerChaseFail::checkShowFaildLayer();
+        },
+        2);
 }
 
 auto pass(int level) {

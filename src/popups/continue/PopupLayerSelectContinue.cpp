@@ -53,7 +53,8 @@ private:
 };
 
 bool PopupLayerSelectContinue::init() {
-    const SRebornConfig& offer = *CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
+    const SRebornConfig& offer =
+        *CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
     m_price = offer.gold;
     initUI(offer);
     listenForPayments();
@@ -102,7 +103,9 @@ void PopupLayerSelectContinue::initRebornAwardItems(const SRebornConfig& offer, 
 
     const float width = box->contentSize().width;
     const size_t slots = offer.bonusList.size() + 2;
-    const auto slot = [&](size_t index) { return Vec2{rowX(index, slots, 0.8f * width / slots, width / 2), kY}; };
+    const auto slot = [&](size_t index) {
+        return Vec2{rowX(index, slots, 0.8f * width / slots, width / 2), kY};
+    };
     moves.at(slot(0));
     box.picture("selectcontinue_flag_add.png").at(slot(1));
     for (size_t i = 0; i < offer.bonusList.size(); ++i) {
@@ -119,7 +122,8 @@ void PopupLayerSelectContinue::listenForPayments() {
     listen(this, Msg_ConsumeGoldSuccess, [this](void* purpose) {
         if (purpose && *static_cast<const std::string*>(purpose) == kPurpose) continueWith(RebornType_Gold);
     });
-    listen(this, Msg_PurchaseSuccess, [this](void* data) { purchased(static_cast<const IapVerifyResult*>(data)); });
+    listen(this, Msg_PurchaseSuccess,
+           [this](void* data) { purchased(static_cast<const IapVerifyResult*>(data)); });
     listen(this, Msg_SorbelPass_Purchased, [this] { continueWith(RebornType_Pass); });
     for (const char* failure : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, failure, [this] {

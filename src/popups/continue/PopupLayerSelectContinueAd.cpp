@@ -26,8 +26,8 @@ void countVideo() {
     BrivaneFirebaseManager::getInstance()->recordWatchAwardVideoTimes(watched);
 }
 
-// Offers to go on with a lost level for a video, for a few seconds. Every other way out leads to the offer for
-// gold.
+// Offers to go on with a lost level for a video, for a few seconds. Every other way out leads to the offer
+// for gold.
 class PopupLayerSelectContinueAd : public ContinueOffer {
 public:
     bool init() override;

@@ -130,9 +130,9 @@ TEST_F(LevelEndTest, WhatTheLastPopupsOfferDependsOnLevelAndStore) {
     };
     enter(30);
     level::awaitTurn(*this);
-    for (const Case& c : {Case{1, 0, true, false, true}, Case{1, 1, true, true, true}, Case{1, 8, true, true, true},
-                          Case{1, 9, false, false, false}, Case{3, 1, false, false, true},
-                          Case{5, 1, false, false, true}}) {
+    for (const Case& c :
+         {Case{1, 0, true, false, true}, Case{1, 1, true, true, true}, Case{1, 8, true, true, true},
+          Case{1, 9, false, false, false}, Case{3, 1, false, false, true}, Case{5, 1, false, false, true}}) {
         SCOPED_TRACE(ui::filled("type %d, channel %d", c.type, c.channel));
         Play_StageType = c.type;
         G_IapChannel = c.channel;
@@ -298,7 +298,6 @@ TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
     EXPECT_FALSE(shows("LayerCookingFail"));
     EXPECT_LT(DataActivityLuckyBalloon.grade, 2);
     EXPECT_THAT(DataCooking.level_counts, testing::Each(0));
-
 }
 
 } // namespace

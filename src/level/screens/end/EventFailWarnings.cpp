@@ -19,7 +19,8 @@ namespace {
 constexpr char kCross[] = "common_res_fork_sign.png";
 
 int balloonGrade() {
-    return UserDataActivityLuckyBalloon::getInstance()->checkBalloonGrade(Play_LevelID, StageTypeEnum(Play_StageType));
+    return UserDataActivityLuckyBalloon::getInstance()->checkBalloonGrade(Play_LevelID,
+                                                                          StageTypeEnum(Play_StageType));
 }
 
 int gatheredMaterials() {
@@ -38,7 +39,8 @@ bool passHasNextLevel() {
 }
 
 int passTarget() {
-    return passHasNextLevel() ? DataSorbelPass.levelAwards[DataSorbelPass.level].score : DataSorbelPass.levelScore;
+    return passHasNextLevel() ? DataSorbelPass.levelAwards[DataSorbelPass.level].score
+                              : DataSorbelPass.levelScore;
 }
 
 } // namespace
@@ -73,7 +75,9 @@ bool LayerCookingFail::init() {
     makeWarning("LayerCookingFail", "sorbelstore_giveup", 0.66f);
     const auto pieces = m_board.picture("hintlayer_cooking_chess.png").at(450, 270);
     pieces.picture(kCross).scale(0.7f).at(pieces->contentSize().width / 2, -50);
-    pieces.label(plain("x%d", gatheredMaterials()), {.font = Font_TTF_FZCY, .size = 60, .outline{0x6E1A03FF, 2}})
+    pieces
+        .label(plain("x%d", gatheredMaterials()),
+               {.font = Font_TTF_FZCY, .size = 60, .outline{0x6E1A03FF, 2}})
         .anchor(0, 0.5f)
         .at(280, 50);
     intoAnimate();
@@ -119,7 +123,8 @@ void LayerSorbelPassFail::makeProgress(Ui<Node> holder) {
 using Chase = UserDataActivityChase;
 
 bool LayerChaseFail::checkShowFaildLayer() {
-    return Chase::getInstance()->checkShowFailLayer() != Chase::NoWarning && showInLevel(make<LayerChaseFail>());
+    return Chase::getInstance()->checkShowFailLayer() != Chase::NoWarning &&
+           showInLevel(make<LayerChaseFail>());
 }
 
 bool LayerChaseFail::init() {
@@ -133,12 +138,14 @@ bool LayerChaseFail::init() {
 }
 
 void LayerChaseFail::showHerRun() {
-    static constexpr TextStyle kLevel = TextStyle{.font = Font_TTF_FZCY, .size = 66}.edged(0x1D6C08FF, 3, -10);
+    static constexpr TextStyle kLevel =
+        TextStyle{.font = Font_TTF_FZCY, .size = 66}.edged(0x1D6C08FF, 3, -10);
     m_message->setString(translated("naughtyfairy_failed_1"));
     const auto run = m_panel.skeleton("spine_ui_hideandseek_remind").centred().shown(false);
     perform(run, "start");
     const auto addLevel = [run](Name boneName, int level) {
-        if (const engine::Bone* bone = run->bone(boneName)) run.label(plain(level), kLevel).at(bone->x, bone->y);
+        if (const engine::Bone* bone = run->bone(boneName))
+            run.label(plain(level), kLevel).at(bone->x, bone->y);
     };
     play(this, {0.7, [=] {
                     addLevel("control_1", DataChase.shown_level);
@@ -152,15 +159,19 @@ void LayerChaseFail::showMissedAward() {
     m_message->setString(translated("naughtyfairy_failed_2"));
     addFairy({230, 480});
     const auto round = DataChase.chase_index.find(DataChase.cur_stage);
-    if (const Awards goods = awardsOf(round == DataChase.chase_index.end() ? "" : round->second.awards); !goods.empty())
-        awardRow(m_panel.group().z(1), AwardPage_ChaseFail, goods, {kRowMiddle, 650}, kRowWidth / goods.size());
+    if (const Awards goods = awardsOf(round == DataChase.chase_index.end() ? "" : round->second.awards);
+        !goods.empty())
+        awardRow(m_panel.group().z(1), AwardPage_ChaseFail, goods, {kRowMiddle, 650},
+                 kRowWidth / goods.size());
     m_panel.picture(kCross).scale(0.8f).at(kRowMiddle, 490);
 }
 
 void LayerChaseFail::showLostGift() {
-    m_panel.add(createRichLabel(
-                    800, {{translated("naughtyfairy_failed_3"), kMessage}, {translated("naughtyfairy_failed_4"), kMessage.colored(0xFFE13DFF)}},
-                    Align::Centre))
+    m_panel
+        .add(createRichLabel(800,
+                             {{translated("naughtyfairy_failed_3"), kMessage},
+                              {translated("naughtyfairy_failed_4"), kMessage.colored(0xFFE13DFF)}},
+                             Align::Centre))
         .at(m_message->position());
     addFairy({360, 480});
     m_panel.picture("hintlayer_giftbox.png").scale(0.8f).at(660, 590).picture(kCross).atShare(0.5f, 0);

@@ -3,8 +3,8 @@
 #include "level/screens/end/FilishLayerManager.h"
 #include "ui/popup/PopupLayerBase.h"
 
-// The base of the popups with which an event warns a player who is about to give up a level. There are two ways
-// out, and the back key is neither.
+// The base of the popups with which an event warns a player who is about to give up a level. There are two
+// ways out, and the back key is neither.
 class FailWarningLayer : public PopupLayerBase, public IFilishLayerFaild {
 public:
     void handleBackPress() override {}

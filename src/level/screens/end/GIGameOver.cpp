@@ -63,7 +63,8 @@ void GIGameOver::handleShowTime() {
 
 void GIGameOver::playShowTimeAnimate() {
     logLine("====== GIGameOver::playShowTimeAnimate");
-    auto* hint = PopupLayerCommonHint::create("win_levelcompleted", kTitle.sized(114).shadowed(0x814A35C0, -5));
+    auto* hint =
+        PopupLayerCommonHint::create("win_levelcompleted", kTitle.sized(114).shadowed(0x814A35C0, -5));
     scene().topLayer().add(hint, 3).named(kCompletedHint);
     hint->appearWaitAndDisappear(0.88f, 1.2f, 0.56f);
 }

@@ -54,7 +54,8 @@ void GameResultLayer::makeRankPanel(Name connectButtonName) {
     m_rankView = FriendsRankView::create({0.9f * box.width, 0.9f * box.height});
     m_rankPanel.add(m_rankView).layout("m_FriendsRankView");
     m_connectButton =
-        m_rankPanel.button("common_btn_fb_3.png", [] { SocialProvider::of(SocialType_Facebook)->requestLogin(); })
+        m_rankPanel
+            .button("common_btn_fb_3.png", [] { SocialProvider::of(SocialType_Facebook)->requestLogin(); })
             .title("operate_result_connecting", {.size = 42, .shadow{0x0A68A3FF, -5}}, {350, 80})
             .named(connectButtonName)
             .layout("fb_connect_btn");
@@ -95,6 +96,7 @@ void GameResultLayer::addConnectReward() {
     badge.label(plain("25"), {.size = 60, .color = 0xFFFEF7FF, .outline{0x7F0D01FF, 3}}).at(128, 60);
 
     m_connectButton.at(m_connectButton->position() + Vec2{0, 45});
-    m_rankPanel.field("game_loginusingfacebook", {.color = 0xFEFAB3FF, .outline{0x7F0D0166, 1}}, {750, 150}, 30)
+    m_rankPanel
+        .field("game_loginusingfacebook", {.color = 0xFEFAB3FF, .outline{0x7F0D0166, 1}}, {750, 150}, 30)
         .at(m_connectButton->position() - Vec2{0, 150});
 }

@@ -23,8 +23,9 @@ constexpr float kEntrySeconds = 0.4333f;
 
 // From far in front of the screen into its place.
 void flyIn(Ui<Node> node, float wait, Call then = {}) {
-    play(node.scale(4).opacity(0),
-         {wait, together({fadeIn(kEntrySeconds), ease(BackOut, scaleTo(kEntrySeconds, 1))}), std::move(then)});
+    play(
+        node.scale(4).opacity(0),
+        {wait, together({fadeIn(kEntrySeconds), ease(BackOut, scaleTo(kEntrySeconds, 1))}), std::move(then)});
 }
 
 void flyInButton(Ui<WbxButton> button, float wait) {
@@ -59,7 +60,8 @@ void GameWinLayer::initUI(int stars, int score) {
     const auto panel = makePanel("single/victory_box_fb.png").layout("winPanel");
     m_title = panel.label("title_victory", kTitle).layout("labTitle");
     m_closeButton = makeCloseButton().named("close_btn").layout("backButton");
-    const std::string level = UiUtils::replaceString(translated("common.level.1"), "[I]", std::to_string(m_level));
+    const std::string level =
+        UiUtils::replaceString(translated("common.level.1"), "[I]", std::to_string(m_level));
     panel.label(plain(level), kFigures.sized(55).colored(0x60290EFF)).layout("levelLabel");
     panel.label("common.score.1", kFigures.sized(70).outlined(0x632606FF, 4)).layout("scoreTitle");
     panel.label(plain(score), kFigures.sized(110).outlined(0x7A2D24FF, 6)).layout("scoreLabel");
@@ -118,7 +120,8 @@ void GameWinLayer::intoAnimate(Call then) {
     flyIn(m_title, 1.0f / 15);
     playStarAnimate(0.5f);
 
-    const auto light = m_panel.picture("game_victory_light.png").scale(4).centred().opacity(0).z(-1).additive();
+    const auto light =
+        m_panel.picture("game_victory_light.png").scale(4).centred().opacity(0).z(-1).additive();
     play(light, {0.5, fadeIn(1)});
     play(light, {0.5, [light] { light->run(forever(rotateBy(4, 360))); }});
 
@@ -126,12 +129,11 @@ void GameWinLayer::intoAnimate(Call then) {
     flyInButton(m_shareButton, 0.1667f);
 
     const Vec2 rest = m_closeButton->position();
-    play(m_closeButton.at(rest.x, 1.2f * contentSize().height),
-         {0.3667, ease(BackOut, moveTo(0.2333f, rest)),
-          [this] {
-              if (!s_bDestory) unlockTouches(this);
-          },
-          0.3, std::move(then)});
+    play(m_closeButton.at(rest.x, 1.2f * contentSize().height), {0.3667, ease(BackOut, moveTo(0.2333f, rest)),
+                                                                 [this] {
+                                                                     if (!s_bDestory) unlockTouches(this);
+                                                                 },
+                                                                 0.3, std::move(then)});
     lockTouches(this);
 }
 

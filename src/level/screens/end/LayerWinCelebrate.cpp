@@ -28,8 +28,8 @@ ActionInterval* popUp() {
 
 bool LayerWinCelebrate::init() {
     setName("LayerWinCelebrate");
-    m_fireworks = {{0, 0},       {400, 428},   {483, -172}, {-270, 270}, {-270, 270}, {83, 242},
-                   {321, -93},   {-313, -360}, {-323, 395}, {254, 484},  {344, 89},   {-271, 156},
+    m_fireworks = {{0, 0},      {400, 428},   {483, -172}, {-270, 270}, {-270, 270}, {83, 242},
+                   {321, -93},  {-313, -360}, {-323, 395}, {254, 484},  {344, 89},   {-271, 156},
                    {-300, 200}, {-330, -100}, {300, 200},  {400, 120}};
     initUI();
     m_untilFirework = kBeat;
@@ -47,10 +47,11 @@ void LayerWinCelebrate::initUI() {
     m_dark->run(fadeTo(kBeat, 125));
     addGirl();
     addWords();
-    play(this, {7.0 / 15, [this] {
-                    showBurst(ObjectCache_ConfettiLeft, VisibleRect::leftBottom(), 1, this).scale(kParticleScale);
-                    showBurst(ObjectCache_ConfettiRight, VisibleRect::rightBottom(), 2, this).scale(kParticleScale);
-                }});
+    play(this,
+         {7.0 / 15, [this] {
+              showBurst(ObjectCache_ConfettiLeft, VisibleRect::leftBottom(), 1, this).scale(kParticleScale);
+              showBurst(ObjectCache_ConfettiRight, VisibleRect::rightBottom(), 2, this).scale(kParticleScale);
+          }});
     if (Play_StageType == StageType_Unlimit) addTrophy();
 }
 
@@ -77,8 +78,9 @@ void LayerWinCelebrate::addTrophy() {
     perform(trophy, {}, "breath");
     perform(trophy.skeleton("spine_brivane_backglow").z(-1), "spine_brivane_backglow_start",
             "spine_brivane_backglow_loop");
-    play(trophy.scale(0).opacity(0),
-         {kBeat, together({steps({scaleTo(0.2f, 1), scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), fadeIn(kBeat)})});
+    play(
+        trophy.scale(0).opacity(0),
+        {kBeat, together({steps({scaleTo(0.2f, 1), scaleTo(0.1f, 1.2f), scaleTo(0.1f, 1)}), fadeIn(kBeat)})});
     m_falling.push_back(trophy);
 }
 

@@ -107,7 +107,8 @@ void LoopPagePurchase::refreshUI() {
         pages.push_back(m_shownTypes.front());
     }
     for (const EPurchaseType type : pages) {
-        const auto page = Ui{make<Node>()}.sized(kPageSize).anchor(0.5f, 0.5f).named(filled("page%d", pageCount()));
+        const auto page =
+            Ui{make<Node>()}.sized(kPageSize).anchor(0.5f, 0.5f).named(filled("page%d", pageCount()));
         addPage(page);
         type == RebornPromotion ? makeRebron(page) : makeSorbelPass(page);
     }
@@ -145,10 +146,12 @@ void LoopPagePurchase::fingerLifted() {
 
 void LoopPagePurchase::buyRebornPromotion() {
     if (!checkShowRebron()) return;
-    IapManager::getInstance()->purchase(UserDataActivityRebornPromotion::getInstance()->getCurIapData()->identifier);
+    IapManager::getInstance()->purchase(
+        UserDataActivityRebornPromotion::getInstance()->getCurIapData()->identifier);
 }
 
 void LoopPagePurchase::buySorbelPass() {
     if (checkShowSorbelPass())
-        PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassPurchase, engine::Stage::scene(), z());
+        PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassPurchase, engine::Stage::scene(),
+                                               z());
 }

@@ -6,9 +6,9 @@
 #include "level/screens/end/LoopPageIndicator.h"
 #include "ui/Kit.h"
 
-// The carousel under the offer of a continue: one page for each purchase that brings the continue for free. It
-// turns by itself and goes round in both directions. It follows what may be bought right now, tells of each
-// change with Msg_LoopPagePurchase_Change, and leaves when nothing is left.
+// The carousel under the offer of a continue: one page for each purchase that brings the continue for free.
+// It turns by itself and goes round in both directions. It follows what may be bought right now, tells of
+// each change with Msg_LoopPagePurchase_Change, and leaves when nothing is left.
 class LoopPagePurchase : public engine::PageView {
 public:
     enum EPurchaseType : int { RebornPromotion = 1, SorbelPass };

@@ -20,8 +20,8 @@ constexpr uint32_t kEdge = 0x692B2BFF;
 
 // The border with its ribbon; answers the title on it.
 Ui<Label> addBorder(Ui<Node> page, int z, float ribbonWidth, const Text& title) {
-    const auto border =
-        page.piecePanel("common_shop_edge_1_2.png", LoopPagePurchase::kPageSize, {100, 200, 3, 19}, UiUtils::LeftRight);
+    const auto border = page.piecePanel("common_shop_edge_1_2.png", LoopPagePurchase::kPageSize,
+                                        {100, 200, 3, 19}, UiUtils::LeftRight);
     border.anchor(0.5f, 0.5f).at(515, 225).z(z);
     return border.piecePanel("common_shop_edge_2.png", {ribbonWidth, 114}, {80, 55, 1, 4})
         .anchor(0, 1)
@@ -37,7 +37,8 @@ Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
 
 void addDiscount(Ui<Node> page, float factor) {
     const bool chinese = Texts::CurLanguage == Texts::ZH_CN || Texts::CurLanguage == Texts::TW;
-    const Text text = chinese ? plain("%d折", discountTenths(factor)) : plain(std::to_string(discountPercent(factor)) + "% OFF");
+    const Text text = chinese ? plain("%d折", discountTenths(factor))
+                              : plain(std::to_string(discountPercent(factor)) + "% OFF");
     page.picture("common_shop_tag_r.png")
         .at(123, 340)
         .z(6)
@@ -48,7 +49,10 @@ void addDiscount(Ui<Node> page, float factor) {
 }
 
 Ui<Node> addBox(Ui<Node> page, float x, float width) {
-    return page.piecePanel("carousel_area_1.png", {width, 270}, {28, 28, 2, 2}).anchor(0, 0.5f).at(x, 195).z(1);
+    return page.piecePanel("carousel_area_1.png", {width, 270}, {28, 28, 2, 2})
+        .anchor(0, 0.5f)
+        .at(x, 195)
+        .z(1);
 }
 
 void fillGoldBox(Ui<Node> box, std::string icon, int gold) {
@@ -97,7 +101,9 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     const float goldWidth = rewards.size() > 2 ? 160 : 260;
 
     page.piecePanel("carousel_bg_1.png", kBackground, {52, 190, 2, 9}, UiUtils::LeftRight).at(515, 235);
-    addBorder(page, 1, 560, package.title.empty() ? "noobgift.title" : package.title).fit(335, 0.5f).at(355, 66);
+    addBorder(page, 1, 560, package.title.empty() ? "noobgift.title" : package.title)
+        .fit(335, 0.5f)
+        .at(355, 66);
     addDiscount(page, package.discount);
     fillGoldBox(addBox(page, 42, goldWidth), package.logo, award.gold);
     fillGoodsBox(addBox(page, goldWidth + 47, 520 - goldWidth), rewards);

@@ -39,17 +39,21 @@ void showTargets(Ui<Node> panel, const std::map<int, int>& progress, const Misse
     const Size size = panel->contentSize();
     const float step =
         look.step * Common::SpriteFactory::GetInstance()->GetFrame("target_icon_blue.png")->size().width;
-    const TextStyle style{.font = Font_TTF_FZCY, .size = look.countSize, .outline{kOutline, look.countOutline}};
+    const TextStyle style{
+        .font = Font_TTF_FZCY, .size = look.countSize, .outline{kOutline, look.countOutline}};
     size_t index = 0;
     for (const auto& [mission, reached] : progress) {
         const int target = targetOf(mission);
         const Vec2 place{rowX(index++, progress.size(), step, size.width / 2), look.rowY * size.height};
         const auto icon = panel.picture(SorbelMatchCommon::getMissionIconFileName(mission, 0)).at(place);
-        const Text count = asksForAllChocolate(mission) ? plain(target - reached) : plain("%d/%d", reached, target);
-        const auto label = icon.label(count, style).anchor(0.5f, 1).atShare(0.5f, 0).fit(0.95f * step, look.countScale);
+        const Text count =
+            asksForAllChocolate(mission) ? plain(target - reached) : plain("%d/%d", reached, target);
+        const auto label =
+            icon.label(count, style).anchor(0.5f, 1).atShare(0.5f, 0).fit(0.95f * step, look.countScale);
         const float height = icon->contentSize().height;
         const float clearOfLabel = height / 2 + label->box().size.height + kMarkRadius;
-        addMark(panel, reached >= target).at(place - Vec2{0, std::max(look.markBelow * height, clearOfLabel)});
+        addMark(panel, reached >= target)
+            .at(place - Vec2{0, std::max(look.markBelow * height, clearOfLabel)});
     }
 }
 
@@ -64,8 +68,8 @@ void showScore(Ui<Node> panel, int score, int needed, const MissedTargetsLook& l
 void showMissedTargets(Ui<Node> panel, int score, const MissedTargetsLook& look) {
     GameDirector& driver = *GameDirector::getInstance();
     const std::map<int, int> progress = driver.getMissionProgress();
-    const bool anyMissed =
-        std::ranges::any_of(progress, [](const auto& mission) { return mission.second < targetOf(mission.first); });
+    const bool anyMissed = std::ranges::any_of(
+        progress, [](const auto& mission) { return mission.second < targetOf(mission.first); });
     if (anyMissed || (!progress.empty() && score >= driver.getOneStarScore()))
         showTargets(panel, progress, look);
     else

@@ -15,5 +15,6 @@ struct MissedTargetsLook {
     float scoreMarkBelow;
 };
 
-// The level's targets, each with its count and a tick or a cross; or else the score, when only that fell short.
+// The level's targets, each with its count and a tick or a cross; or else the score, when only that fell
+// short.
 void showMissedTargets(ui::Ui<Node> panel, int score, const MissedTargetsLook& look);

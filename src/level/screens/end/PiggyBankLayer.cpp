@@ -50,7 +50,8 @@ void report(GA_Type_Enum event) {
 
 bool PiggyBankLayer::checkShowWinLayer() {
     if (!bank().checkShowPiggyLayer()) return false;
-    CSceneGame::getInstance()->add(make<PiggyBankLayer>(Play_LevelID, DataGameOver.stars), CSceneGame::kPopupZ);
+    CSceneGame::getInstance()->add(make<PiggyBankLayer>(Play_LevelID, DataGameOver.stars),
+                                   CSceneGame::kPopupZ);
     CSceneGame::getInstance()->hideGameDisplay();
     return true;
 }
@@ -101,16 +102,21 @@ bool PiggyBankLayer::offersVideo() const {
 void PiggyBankLayer::makeVideoOffer() {
     report(GA_PigAD_Create);
     m_content.atShare(0.5f, 0.6f);
-    const auto skip = m_content.label("currency_ok", {.size = 56, .color = 0xE9E9E9FF, .outline{0x823410FF, 4}})
-                          .at(0, -0.45f * contentSize().height);
+    const auto skip =
+        m_content.label("currency_ok", {.size = 56, .color = 0xE9E9E9FF, .outline{0x823410FF, 4}})
+            .at(0, -0.45f * contentSize().height);
     perform(skip.skeleton("spine_tx_commonskip").z(-1).centred(), {}, "animation");
     m_videoButton = m_content.button("common_btn_green_24.png", [this] { watchVideo(); })
                         .title("get_stars", kVideoTitle, {265, 75})
                         .named("videoBtn")
                         .at(skip->position() + Vec2{0, 210});
-    m_giftRing = make<engine::ProgressSprite>(Common::SpriteFactory::GetInstance()->GetFrame("piggy_gift_progress.png"));
+    m_giftRing = make<engine::ProgressSprite>(
+        Common::SpriteFactory::GetInstance()->GetFrame("piggy_gift_progress.png"));
     m_giftRing->setPercent(percentToGift(DataActivityPiggyBank.ad_index));
-    m_content.picture("piggy_gift_icon.png").at(m_videoButton->position() + Vec2{350, 170}).add(m_giftRing).at(111, 119);
+    m_content.picture("piggy_gift_icon.png")
+        .at(m_videoButton->position() + Vec2{350, 170})
+        .add(m_giftRing)
+        .at(111, 119);
 }
 
 // ---- stars, pig and gold
@@ -153,7 +159,8 @@ void PiggyBankLayer::startCountUp() {
 void PiggyBankLayer::updateGoldNum() {
     m_shownGold += m_goldStep;
     if (m_shownGold < m_targetGold) return showGold(int(m_shownGold));
-    m_targetGold == bank().getMaxGold() ? m_goldLabel->setString(translated("pig.tips.full")) : showGold(m_targetGold);
+    m_targetGold == bank().getMaxGold() ? m_goldLabel->setString(translated("pig.tips.full"))
+                                        : showGold(m_targetGold);
     stopTimer(kCountUpTimer);
 }
 
@@ -166,10 +173,12 @@ void PiggyBankLayer::showGold(int gold) {
 void PiggyBankLayer::watchVideo() {
     m_videoButton->m_bEnable = false;
     m_videoButton->changeNormalButtonFrame("common_btn_gray_24.png");
-    UiUtils::updateLabel(titleOf(m_videoButton), "get_stars", kVideoTitle.colored(0xE8E8E8FF).outlined(0x515151FF, 5));
+    UiUtils::updateLabel(titleOf(m_videoButton), "get_stars",
+                         kVideoTitle.colored(0xE8E8E8FF).outlined(0x515151FF, 5));
     report(GA_PigAD_Click);
 
-    const int newStars = std::clamp(m_stars + AdsItemPiggyBank::getInstance()->getExtraStar(), m_stars, kMostStars);
+    const int newStars =
+        std::clamp(m_stars + AdsItemPiggyBank::getInstance()->getExtraStar(), m_stars, kMostStars);
     const int videos = DataActivityPiggyBank.ad_index + 1;
     const auto gift = std::make_shared<std::string>();
     const auto grant = [oldStars = m_stars, newStars, gift] {
@@ -179,9 +188,9 @@ void PiggyBankLayer::watchVideo() {
                                                              AdsControler::getInstance()->getPlayedAdStyle());
         if (!gift->empty()) report(GA_PigAD_Award);
     };
-    showVideo(this, {.adType = AdsControler::PiggyBank,
-                     .grant = grant,
-                     .rewarded = [=, this] { getStarWithAd(newStars, videos, *gift); }});
+    showVideo(this, {.adType = AdsControler::PiggyBank, .grant = grant, .rewarded = [=, this] {
+                         getStarWithAd(newStars, videos, *gift);
+                     }});
 }
 
 void PiggyBankLayer::getStarWithAd(int newStars, int videosWatched, const std::string& gift) {
@@ -194,8 +203,8 @@ void PiggyBankLayer::getStarWithAd(int newStars, int videosWatched, const std::s
         m_pig->queueAnimation(pigAtRest(), true);
     };
     if (bank().getIncreaseGold() > 0) play(this, {lastStar, swallow, 0.8, [this] { startCountUp(); }});
-    play(m_giftRing, {1.8, progressTo(0.2f, percentToGift(videosWatched)), [this, gift] { showGift(gift); }, 0.2,
-                      [this] { endWait(this); }});
+    play(m_giftRing, {1.8, progressTo(0.2f, percentToGift(videosWatched)), [this, gift] { showGift(gift); },
+                      0.2, [this] { endWait(this); }});
 }
 
 void PiggyBankLayer::showGift(const std::string& gift) {

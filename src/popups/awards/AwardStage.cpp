@@ -1,6 +1,7 @@
 #include "popups/awards/AwardStage.h"
 
 #include "engine/particles.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/ControlResourceLayer.h"
 
@@ -37,7 +38,6 @@ Ui<Label> claimPrompt(const Parent& holder) {
 }
 
 Ui<Skeleton> stageBox(const Parent& parent, int kind) {
-    constexpr int kFirstCube = 10;
     const bool cube = kind >= kFirstCube;
     const std::string stem = cube ? "icon_cubebox1" : filled("icon_box%d", kind);
     const auto box = parent.skeleton(stem, stem + "#0.atlas",
@@ -70,6 +70,10 @@ Ui<engine::CheckBox> shareCheckBox(const Parent& parent) {
 bool mayOfferSharing() {
     CDataSave* save = CDataSave::getInstance();
     return !save->getConnetedServer(SocialType_Apple) && !save->getConnetedServer(SocialType_Wechat);
+}
+
+bool sharingIsOffered() {
+    return SorbelFacebookManager::isOffered() && mayOfferSharing();
 }
 
 void growIn(Node* node, float after, float seconds) {

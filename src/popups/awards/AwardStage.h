@@ -20,12 +20,14 @@ Ui<Label> claimPrompt(const Parent& holder);
 
 // A closed gift box that breathes: 1 to 9 are wrapped ones, 10 to 19 cubes. Its texture leaves with the
 // screen.
+constexpr int kFirstCube = 10;
 Ui<Skeleton> stageBox(const Parent& parent, int kind);
 void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z); // when it bursts open
 
 // "shareCheckBox" with its caption; ticked for a player who is bound to Facebook.
 Ui<engine::CheckBox> shareCheckBox(const Parent& parent);
-bool mayOfferSharing(); // not to those bound to another network
+bool mayOfferSharing();  // not to those bound to another network
+bool sharingIsOffered(); // and only on a store channel with Facebook
 
 void growIn(Node* node, float after, float seconds); // from nothing to scale 1
 

@@ -108,8 +108,7 @@ bool makeGoodSwap(Game& game) {
 
 void prolong() {
     board().setRemainStep(99);
-    for (auto& [mission, count] : board().missionTargets)
-        count += 999;
+    board().missionTargets[MissionRed] += 999; // of an obstacle, so many would lose the level at once
 }
 
 void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second) {

@@ -153,6 +153,17 @@ TEST_F(Shows, theContestCollectsTheLinePiecesThatAMatchMakes) {
     EXPECT_EQ(level::displayFaults(), "");
 }
 
+TEST_F(Shows, brokenFencesLeaveTheScreen) {
+    level::enterStage(*this, "11_fences");
+    level::prolong();
+    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    const size_t fences = board.getElementList(EleFence).size();
+    level::swapSpecials(*this, EffectColor, EffectColor);
+    ASSERT_TRUE(level::awaitTurn(*this));
+    ASSERT_LT(board.getElementList(EleFence).size(), fences);
+    EXPECT_EQ(faultsAtRest(), "");
+}
+
 TEST_F(Shows, aReplayInTheMiddleOfAShowStartsClean) {
     level::enterStage(*this, "37_grand_feast");
     level::swapSpecials(*this, EffectBomb, EffectVertical);

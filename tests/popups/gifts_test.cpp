@@ -2,12 +2,12 @@
 #include <numbers>
 
 #include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/DataGame.h"
 #include "platform/JavaEntries.h"
-#include "popups/wheel/PopupLayerTurnTable.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/awards/HiddenAwards.h"
+#include "ui/nodes/PrizeWheel.h"
 
 namespace {
 
@@ -206,9 +206,9 @@ TEST_F(WheelTest, ItRestsOnThePrizeThatWasPaid) {
         std::map<std::string, int> before;
         for (const char* key : {"Gold", "Energy", "Goods_1", "Goods_2", "Goods_3", "Goods_5"})
             before[key] = save().getFixedIdGoodsCount(key);
-        EXPECT_EQ(PopupLayerTurnTable::checkPostLayer(), true);
+        EXPECT_TRUE(DailyWheel::checkPostLayer());
         open(PopupLayerEnum_TurnTable);
-        EXPECT_FALSE(PopupLayerTurnTable::checkPostLayer());
+        EXPECT_FALSE(DailyWheel::checkPostLayer());
         tap("stopButton", 6);
         back();
         EXPECT_EQ(ui::shownCount("Gold"), before["Gold"]);

@@ -1,7 +1,7 @@
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
 #include "base/settings.h"
-#include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
@@ -101,7 +101,8 @@ TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
     startWithoutVideos({.level = 30});
     PopupLayerManager::getInstance()->setTable(kShops);
     give("Goods_1=1");
-    save().decreaseFixedIdGoods("Energy", save().getPlayerEnergy(), true);
+    while (save().consumeEnergy())
+        save().handleConsumeEnergy();
     openLevel(30);
     tap("ItemStartBtn1");
 
@@ -119,7 +120,7 @@ TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
 }
 
 TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
-    startWithoutVideos({.level = 30, .events = {}});
+    startWithoutVideos({.level = 30});
     give("Unlimit_Goods_3=0.5");
     openLevel(30);
     ASSERT_TRUE(shows("NewGuideLayer"));
@@ -180,6 +181,9 @@ TEST_F(PreLevelTest, TheVideosGiftGoesIntoTheLevel) {
     tap("playBtn", 0);
     awaitScene("GameScene");
     EXPECT_EQ(Play_LevelID, 31);
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    run(3);
+    EXPECT_EQ(save().getGiftAddAward(), "");
 }
 
 TEST_F(PreLevelTest, AVideoThatIsClosedEarlyStartsTheLevelWithoutAGift) {
@@ -194,6 +198,18 @@ TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
     openGift();
     back(0);
     awaitScene("GameScene");
+}
+
+TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {
+    startWithoutVideos({.level = 60, .events = {"daily_challenge"}});
+    toMap();
+    ASSERT_TRUE(runUntil([] { return shows("LayerPostDailyStage"); }, 10));
+    EXPECT_FALSE(DailyChallenge::checkIntroduction());
+    run(1);
+    tap("confirmBtn", 4);
+    tap("dailyBtn_1");
+    play();
+    EXPECT_EQ(Play_StageType, StageType_Daily);
 }
 
 } // namespace

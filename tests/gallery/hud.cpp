@@ -3,6 +3,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NewGuideLayer.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "tests/gallery/gallery.h"
 #include "tests/rig/screens/level_play.h"
 
@@ -101,6 +102,9 @@ const Rows kRows{
     guide("bomb", 3, 1),
     guide("hammer", 9),
     guide("hammer_target", 9, 1, "btnItemHammer"),
+    {"guide_before_level",
+     {.level = 6},
+     [](Game& game) { game.add(PopupLayerStageInfo::create(6, StageType_Normal), 2); }},
     {"guide_demonstration", {.level = 30}, demonstration},
 };
 

@@ -1,4 +1,5 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/DataGame.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
@@ -23,13 +24,16 @@ void withBoosters(Game& game) {
 }
 
 void hardWithEvents(Game& game) {
-    SorbelFacebookManager::getInstance()->requestLogin();
-    game.settle();
-    game.fetchEvents();
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
     CDataGame::getInstance()->getStageConfig(60, StageType_Normal)->difficult = 1;
     DataActivityLuckyBalloon.grade = 2;
     openLevel(game, 60);
-    game.run(2);
+}
+
+void withFriends(Game& game) {
+    SorbelFacebookManager::getInstance()->requestLogin();
+    game.settle();
+    openLevel(game, 8);
 }
 
 void freeBooster(Game& game) {
@@ -62,6 +66,7 @@ void giftDrawn(Game& game) {
 
 const Rows kRows{
     {"prelevel_map_level", {.level = 30}, withBoosters},
+    {"prelevel_friends", {.level = 30}, withFriends},
     {"prelevel_hard_with_events", {.level = 60, .events = {"balloon", "pass"}}, hardWithEvents},
     {"prelevel_free_booster", {.level = 30}, freeBooster, tapAndLeave},
     {"prelevel_locked_clear_all", {.level = 2, .device{.store = "TaVik"}}, clearAll},

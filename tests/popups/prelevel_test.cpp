@@ -152,6 +152,17 @@ TEST_F(PreLevelTest, LockedBoostersIgnoreTouchesAndTheBalloonLeavesWithItsEvent)
     EXPECT_FALSE(find("balloonButton"));
 }
 
+TEST_F(PreLevelTest, ConnectingToFriendsClosesItAndRanksThemTheNextTime) {
+    startWithoutVideos({.level = 30});
+    openLevel(8);
+    EXPECT_TRUE(shows("awardOnButton"));
+    tap("btnFbConnect", 5);
+    EXPECT_EQ(PopupLayerStageInfo::getInstance(), nullptr);
+    openLevel(8);
+    EXPECT_FALSE(shows("btnFbConnect"));
+    EXPECT_TRUE(shows("m_FriendsRankView/medal"));
+}
+
 TEST_F(PreLevelTest, AReplayStaysInItsSceneAndClosingLeadsToTheMap) {
     startWithoutVideos({.level = 30});
     toLevel(27);
@@ -202,6 +213,7 @@ TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
 
 TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {
     startWithoutVideos({.level = 60, .events = {"daily_challenge"}});
+    save().setPlayerProfile("Robin", "head_icon_1.png"); // or the map asks for that first
     toMap();
     ASSERT_TRUE(runUntil([] { return shows("LayerPostDailyStage"); }, 10));
     EXPECT_FALSE(DailyChallenge::checkIntroduction());

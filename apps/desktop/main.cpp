@@ -45,6 +45,7 @@ int play(const Options& options) {
     setServiceAddresses({front.address(), front.address() + "/country", front.address() + "/update"});
 
     DesktopJava::install({.height = options.height, .network = !options.offline});
+    DesktopJava::onCloseApp([] { App::get()->quit(); });
     skipToLevelOnceLoaded(options.level);
     GameApplication application;
     return application.run({.title = "Sorbel Match", .width = options.width, .height = options.height});

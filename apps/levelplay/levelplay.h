@@ -8,6 +8,7 @@ struct Options {
     std::vector<std::string> documents;
     uint64_t seed = 1;
     std::string swaps; // a file, or "-" for the terminal
+    std::string tuning;
     bool playsItself = false;
     bool messages = false;
     bool bench = false;

@@ -21,6 +21,8 @@ levelplay --tune PERCENT DOCUMENT...  sets moves and star scores, so that it win
   --swaps FILE   the moves: a line each, "column row column row" from the bottom left cell 0 0; "-" reads
                  them from the terminal
   --auto         the level plays itself; also goes on where the swaps of a file end
+  --tuning FILE  plays by this tuning document in place of the built-in values; the levels of resources/stages
+                 are meant for resources/MatchThreeConfig.yaml
   --messages     prints the ids of the board's messages
   --games N      plays N games by itself, from the seed on, and prints how they went
 )";
@@ -33,6 +35,8 @@ bool readOptions(int count, char** values, Options& options) {
             options.seed = std::strtoull(next(), nullptr, 10);
         else if (name == "--swaps")
             options.swaps = next();
+        else if (name == "--tuning")
+            options.tuning = next();
         else if (name == "--games")
             options.games = std::atoi(next());
         else if (name == "--tune")
@@ -77,6 +81,10 @@ int main(int count, char** values) {
         return 2;
     }
     Cof_SetShippedConfig();
+    if (!options.tuning.empty() && !Cof_SetConfigData(readDocument(options.tuning))) {
+        std::fprintf(stderr, "%s is no complete tuning document\n", options.tuning.c_str());
+        return 1;
+    }
     if (options.bench) return bench(options);
     if (options.tune > 0) return tune(options);
     if (options.games > 0) return playGames(options);

@@ -66,7 +66,8 @@ bool writeLevelFiles(const fs::path& pack, const std::vector<Level>& levels) {
 
 bool copyRest(const fs::path& resources, const fs::path& pack) {
     for (const std::string& name : Files::list(resources.string())) {
-        if (name == "data" || name == "levels" || name == "texts" || name == "stories" || name == "art")
+        if (name == "data" || name == "levels" || name == "stages" || name == "texts" || name == "stories" ||
+            name == "art")
             continue;
         std::error_code error;
         fs::copy(resources / name, pack / name, fs::copy_options::recursive, error);

@@ -4,7 +4,8 @@
 //
 // resources/art       recipes of pictures, skeletons, particles, layouts and sounds (docs/art.md)
 // resources/data      SQL of the save's template (keyed) and of the configuration (zipped, with password)
-// resources/levels    level documents, which the configuration takes up
+// resources/stages    level documents, which the configuration takes up
+// resources/levels    left out: the levels by which the rules are tested and measured
 // resources/texts     one folder of texts per language; what a language lacks stays English
 // resources/stories   scenes and texts of the stories; a language without a file gets the English one
 // anything else       copied as it stands
@@ -41,7 +42,7 @@ bool writePack(const fs::path& resources, const fs::path& pack) {
     art::Cache cache(shared && *shared ? shared : pack.string() + ".cache");
     art::writeArt(catalogue, pack, cache);
 
-    const std::vector<Level> levels = readLevels(resources / "levels");
+    const std::vector<Level> levels = readLevels(resources / "stages");
     writeStories(resources / "stories", pack);
     return !levels.empty() && writeSaveTemplate(resources / "data/save.sql") &&
            writeConfiguration(resources / "data/config", levels) && writeLevelFiles(pack, levels) &&

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// A document of resources/levels with the star scores of its "missionLimit".
+// A document of resources/stages with the star scores of its "missionLimit".
 struct Level {
     std::string name;     // of the file, without its ending
     std::string document; // compact

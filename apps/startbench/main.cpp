@@ -96,7 +96,7 @@ void playing() {
     const auto award = [] {
         save().playerGetAward("Gold=1+Goods_1=1+Goods_2=1+Goods_3=1+SorbelCoin=1+Energy=1", true, "bench");
     };
-    line("an award of six goods: commits", commits(award), "", 1);
+    line("an award of six goods: commits, with that of its statistics", commits(award), "", 2);
     const int64_t asked = statements([] {
         for (int frame = 0; frame < 1000; ++frame) {
             save().getPlayerEnergy();

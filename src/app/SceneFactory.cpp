@@ -1,5 +1,7 @@
 #include "app/SceneFactory.h"
 
+#include "level/screens/scene/CSceneGame.h"
+
 #include "map/home/CSceneHome.h"
 #include "map/scene/CSceneStage.h"
 
@@ -14,7 +16,7 @@ engine::Scene* mySceneFactory(const std::string& name) {
 
     if (name == "StageScene") scene = CSceneStage::createScene();
 
-    // WIRE: if (name == "GameScene") scene = CSceneGame::createScene();
+    if (name == "GameScene") scene = CSceneGame::createScene();
 
     if (scene) scene->setName(name);
     return scene;

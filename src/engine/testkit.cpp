@@ -30,14 +30,6 @@ void keepDriversLoaded() {
         nullptr);
 }
 
-std::string kindOf(const Node& node) {
-    int status = 0;
-    char* readable = abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status);
-    std::string kind = status == 0 ? readable : typeid(node).name();
-    std::free(readable);
-    return kind.substr(kind.rfind(':') + 1);
-}
-
 std::string textOf(const Node& node) {
     if (const auto* label = dynamic_cast<const Label*>(&node)) return label->string();
     const auto* letters = dynamic_cast<const AtlasText*>(&node);
@@ -77,8 +69,8 @@ std::string line(const Node& node) {
     const Vec2 at = node.position();
     const Size size = node.contentSize();
     char text[200];
-    std::snprintf(text, sizeof text, "%s '%s' (%g, %g) %g x %g", kindOf(node).c_str(), node.name().c_str(),
-                  at.x, at.y, size.width, size.height);
+    std::snprintf(text, sizeof text, "%s '%s' (%g, %g) %g x %g", TestKit::kindOf(node).c_str(),
+                  node.name().c_str(), at.x, at.y, size.width, size.height);
     std::string result = text;
     if (const std::string says = textOf(node); !says.empty()) result += " \"" + says + '"';
     if (const std::string shows = pictureOf(node); !shows.empty()) result += " [" + shows + ']';
@@ -213,6 +205,14 @@ std::vector<std::string> TestKit::texts(Node& root) {
 
 Vec2 TestKit::middle(const Node& node) {
     return node.toWorld({node.contentSize().width / 2, node.contentSize().height / 2});
+}
+
+std::string TestKit::kindOf(const Node& node) {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status);
+    std::string kind = status == 0 ? readable : typeid(node).name();
+    std::free(readable);
+    return kind.substr(kind.rfind(':') + 1);
 }
 
 std::string TestKit::dump(Node& root) {

@@ -51,6 +51,8 @@ public:
     static std::vector<std::string> texts(Node& root);                  // that show, in drawing order
     static Vec2 middle(const Node& node);                               // on the screen
 
+    static std::string kindOf(const Node& node); // the name of its class
+
     // One line for each node in drawing order: kind, name, place, size, text or picture, and what is unusual.
     static std::string dump(Node& node);
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -127,6 +128,9 @@ public:
     void trySwapPieces(int column1, int row1, int column2, int row2);
     bool isExistSwapEnablePieces(int column, int row);
     const MatchSwap* randomSwapOnce(); // for the idle hint; null when there is none
+    // A good move for a level that plays itself: two cells to swap, or twice that of a special to tap.
+    std::optional<std::pair<CoordinateInt, CoordinateInt>> randomSwapOnceAI();
+    bool tryClickEffectPiecesMatch(int column, int row); // fires a special where it stands, for a move
 
     // What stands on the board. Cells outside it answer null or false.
     Pieces* piecesAtColumnRow(int column, int row);

@@ -9,6 +9,7 @@
 #include "level/elements/BlackSorbelControl.h"
 #include "level/elements/CollectPiecesControl.h"
 #include "level/elements/ItemCurtainControl.h"
+#include "level/play/SwapChooser.h"
 
 // What the scene and the match engine ask of the driver.
 
@@ -71,6 +72,23 @@ bool GameDirector::isExistSwapEnablePieces(int column, int row) {
 
 const MatchSwap* GameDirector::randomSwapOnce() {
     return m_matchControl->randomSwapOnce();
+}
+
+std::optional<std::pair<CoordinateInt, CoordinateInt>> GameDirector::randomSwapOnceAI() {
+    if (m_state != GameState::PlayerTurn || !m_piecesOperateControl->handleComplete()) return {};
+    if (const MatchSwap* best = chooseSwap(*m_pool))
+        return {{best->firstPieces->getCell(), best->secondPieces->getCell()}};
+    const MatchSwap* tap = randomSwapOnce(); // all that is left are specials by themselves
+    if (!tap) return {};
+    return {{tap->firstPieces->getCell(), tap->firstPieces->getCell()}};
+}
+
+bool GameDirector::tryClickEffectPiecesMatch(int column, int row) {
+    if (m_state != GameState::PlayerTurn || !m_pool->isExistTileMatchZone(column, row) || // nobody sees it
+        !m_matchControl->tryClickEffectPiecesMatch(piecesAtColumnRow(column, row)))
+        return false;
+    operatePiecesStrikeMatch(false);
+    return true;
 }
 
 MissionLimitTypeEnum GameDirector::getMissionLimitType() {

@@ -100,6 +100,13 @@ void DesktopJava::install(const Device& device) {
     desktop::installFacebook(device);
 }
 
+void DesktopJava::onCloseApp(std::function<void()> end) {
+    JavaTable::set(AppActivity, "CloseApp", "()V", [end = std::move(end)](const auto&) {
+        end();
+        return JavaResult{};
+    });
+}
+
 void DesktopJava::setNetwork(bool available) {
     s_network = available;
 }

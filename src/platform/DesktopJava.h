@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 // Stands for the app's Java side where there is none: a phone with a network, whose store sells
@@ -42,6 +43,7 @@ public:
     enum class Dialogs { Succeed, Cancelled, Failed, Unanswered }; // Facebook's login and share
 
     static void install(const Device& device); // fills the JavaTable; every answer is the first of its kind
+    static void onCloseApp(std::function<void()> end); // else the game's wish to end is ignored
     static void setNetwork(bool available);
     static void setPurchases(Purchases answer);
     static void deliverPurchases(); // those paid and not taken by the game; also done at each start

@@ -34,10 +34,16 @@ void StatisticManager::start() {
 
 void StatisticManager::addStatisticRecord(const std::string& text) {
     if (text.empty() || !database()) return;
-    // Not inside a grant, which must not fail for the sake of a statistic.
-    Transaction::afterCommit([text, player = CDataSave::getInstance()->getPlayerID()] {
-        database()->execSQL("insert into statisticsrecord (message, userid, resetuserid) values (?, ?, 0)",
-                            {text, player});
+    // Not inside a grant, which must not fail for the sake of a statistic; then all of its records at once.
+    thread_local std::vector<Common::SqlValue> waiting; // text and player of each
+    Transaction::restoreIfUndone(waiting);
+    waiting.insert(waiting.end(), {text, CDataSave::getInstance()->getPlayerID()});
+    Transaction::afterCommit([] {
+        if (waiting.empty()) return;
+        std::string sql = "insert into statisticsrecord (message, userid, resetuserid) values (?, ?, 0)";
+        for (size_t record = 1; record < waiting.size() / 2; ++record)
+            sql += ", (?, ?, 0)";
+        database()->execSQL(sql, std::exchange(waiting, {}));
     });
 }
 

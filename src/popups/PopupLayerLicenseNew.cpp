@@ -13,7 +13,7 @@ using namespace ui;
 namespace {
 
 constexpr char kAcceptedKey[] = "PopupLayerLicenseNew_LicenseDisplay";
-constexpr char kPolicyAddress[] = "https://sorbelmatch.example/policies/";
+constexpr char kPolicyAddress[] = POLICY_ADDRESS; // a setting of the build
 
 struct Link {
     const char* title;

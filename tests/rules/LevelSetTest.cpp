@@ -6,7 +6,7 @@
 
 namespace {
 
-// The levels that ship, taken together, show the player everything that the rules know.
+// The levels of resources/levels, taken together, use everything that the rules know.
 TEST(LevelSet, ShowsEveryElementAndEveryMission) {
     Cof_SetShippedConfig();
     std::set<int> items;

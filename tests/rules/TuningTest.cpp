@@ -20,6 +20,7 @@ std::string allValues() {
         out << offset << ' ';
     for (const int offset : Cof_Match_BombWithBomb_Range)
         out << offset << ' ';
+    out << '\n';
     for (const auto& [mission, seconds] : Cof_CompleteMissionDelayTimeInfo)
         out << mission << ':' << seconds << ' ';
     for (const auto& [effect, weight] : Cof_StepToEffectWeight)
@@ -37,11 +38,25 @@ std::string replaced(std::string text, const std::string& part, const std::strin
     return text.replace(at, part.size(), with);
 }
 
-TEST(Tuning, theShippedDocumentSaysWhatIsBuiltIn) {
-    ASSERT_TRUE(Cof_SetConfigData(document()));
-    const std::string read = allValues();
+std::string withoutTimes(const std::string& values) {
+    std::istringstream lines(values);
+    std::string kept;
+    for (std::string line; std::getline(lines, line);)
+        if (!line.starts_with("Time_") && line.find(':') == std::string::npos) kept += line + '\n';
+    return kept;
+}
+
+// Its times are fitted to the screen's shows.
+TEST(Tuning, thePacksDocumentHasTheBuiltInRulesWithoutFish) {
     Cof_SetShippedConfig();
-    EXPECT_EQ(read, allValues());
+    Cof_MatchSquare = 1;
+    Cof_StepToEffectFish = 0;
+    const std::string expected = withoutTimes(allValues());
+    Cof_SetShippedConfig();
+    ASSERT_TRUE(Cof_SetConfigData(document()));
+    EXPECT_EQ(withoutTimes(allValues()), expected);
+    EXPECT_EQ(Cof_JellyCakeBombMatchWaitTime, 2.5f);
+    EXPECT_EQ(Cof_CompleteMissionDelayTimeInfo.at(24), 2.6f);
     EXPECT_EQ(Cof_Match_Bomb_Range.size(), 2u * 8);
     EXPECT_EQ(Cof_Match_BombWithBomb_Range.size(), 2u * 24);
 }

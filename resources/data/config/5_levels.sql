@@ -1,4 +1,4 @@
--- The levels of the map and of the events. The packer has put the documents of resources/levels into the
+-- The levels of the map and of the events. The packer has put the documents of resources/stages into the
 -- table source(name, document, star1, star2, star3).
 
 -- Players meet them in the order of their file names, over and over.

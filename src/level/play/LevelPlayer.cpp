@@ -36,13 +36,7 @@ bool LevelPlayer::swap(const CoordinateInt& from, const CoordinateInt& to) {
 }
 
 bool LevelPlayer::tap(const CoordinateInt& cell) {
-    GameDirector* director = GameDirector::getInstance();
-    Pieces* piece = director->piecesAtColumnRow(cell.column, cell.row);
-    if (director->getGameMatchState() != GameState::PlayerTurn ||
-        !director->getMatchDataPool()->isExistTileMatchZone(cell.column, cell.row) || // nobody sees it
-        !director->getMatchControl()->tryClickEffectPiecesMatch(piece))
-        return false;
-    director->operatePiecesStrikeMatch(false);
+    if (!GameDirector::getInstance()->tryClickEffectPiecesMatch(cell.column, cell.row)) return false;
     run();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "app/Navigation.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "level/screens/scene/CSceneGame.h"
 #include "net/ServerDataManager.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/DataSave.h"
@@ -19,6 +20,6 @@ bool isNewPlayer() {
 void goToFirstLevel() {
     Play_LevelID = DefaultShow_LevelID = 1;
     Play_StageType = DefaultShow_StageType = StageType_Normal;
-    // WIRE: CSceneGame::arriveNextLevel = true;
+    CSceneGame::arriveNextLevel = true;
     changeScene(GoToGameScene());
 }

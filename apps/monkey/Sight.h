@@ -1,0 +1,22 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/geom.h"
+
+// One look at the running scene, as the monkey understands it.
+struct Sight {
+    struct Button {
+        std::string name; // with that of its screen
+        engine::Vec2 middle;
+    };
+
+    static Sight take();
+
+    std::set<std::string> screens; // the scene, and the classes of the layers on it that hear the back key
+    std::string front;             // the one of them that is drawn last
+    std::vector<Button> buttons;   // in drawing order
+    size_t firstInFront = 0;       // the first button that the front screen doesn't cover
+};

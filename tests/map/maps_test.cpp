@@ -267,7 +267,6 @@ TEST_F(MapTest, TheEndlessAreaIsRevealedOnceAndOpensNoLevelThatIsMissing) {
     closePopups();
     EXPECT_TRUE(VisibleRect::getVisibleRect().contains(onScreen("endlessBtn")));
 
-    server().setFault(Kind::Activities, Fault::down());
     DataUnlimitModel.stageLevel = 999;
     map().openStageInfoWithMaxLevel();
     EXPECT_TRUE(shows("PopupLayerException"));

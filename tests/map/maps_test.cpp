@@ -336,10 +336,9 @@ TEST_F(MapTest, TheDailyChestPaysOnceAndOnlyAfterTheLastLevel) {
         save().completeDailyStage(level, 1);
     post(Msg_DailyChallenge_Update);
     tap("giftBox", 2);
-    EXPECT_TRUE(shows("PopupLayerFullScreenAward"));
-    closePopups();
+    tap("PopupLayerFullScreenAward/claimBtn");
     tap("giftBox");
-    EXPECT_EQ(DataCommon.modalLayers, 0);
+    EXPECT_FALSE(find("PopupLayerFullScreenAward"));
     EXPECT_EQ(save().getPlayerGold(), gold + 50);
     settle();
     EXPECT_EQ(goodsDifference(), "");
@@ -355,8 +354,8 @@ TEST_F(MapTest, TheGardenClaimsTheGiftOfTheLevelJustWon) {
     EXPECT_FALSE(map().getTouchEnable());
     ASSERT_TRUE(runUntil([] { return shows("PopupLayerFullScreenAward"); }, 10));
     EXPECT_EQ(save().getPlayerGold(), gold + 50);
-    run(2);
-    closePopups();
+    run(1);
+    tap("claimBtn");
     EXPECT_FALSE(shows("gift_btn_1") || shows("gift_box1") || UiUtils::checkShowWaitingLayer());
 
     tap("gift_btn_2");

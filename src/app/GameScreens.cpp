@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
@@ -74,7 +75,7 @@ void GameScreens::resumeMusic() {
 }
 
 void GameScreens::tryUpdateUnilimitModel() {
-    // WIRE: StageConstantUI::tryUpdateUnilimitModel(), while the map is shown
+    if (auto* overlay = StageConstantUI::getInstance()) overlay->tryUpdateUnilimitModel();
 }
 
 bool GameScreens::delayTimeExchangeCode(const std::string& code, float seconds) {
@@ -83,6 +84,7 @@ bool GameScreens::delayTimeExchangeCode(const std::string& code, float seconds) 
     return map != nullptr;
 }
 
-void GameScreens::setSideButtonsHidden(bool /*hidden*/) {
-    // WIRE: StageConstantUI's side buttons, while the map is shown
+void GameScreens::setSideButtonsHidden(bool hidden) {
+    if (auto* overlay = StageConstantUI::getInstance())
+        hidden ? overlay->hideSideButtonAnimate() : overlay->showSideButtonAnimate();
 }

@@ -1,6 +1,5 @@
 #include "boardview/GIChessBoard.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
+#include "level/screens/scene/UIGameLayer.h"
 
 using namespace boardview;
 using namespace ui;
@@ -46,7 +45,7 @@ void GIChessBoard::receiveMsg(int id, MsgBase* msg) {
     case MsgTypeScoreUpdate:
         return handleScoreUpdate(*static_cast<MsgScoreUpdate*>(msg));
     case MsgTypeMissionUpdate:
-        // WIRE: uiGameLayer->checkMissionCompleteUI();
+        uiGameLayer->checkMissionCompleteUI();
         return handleMissionComplete(*static_cast<MsgMissionUpdate*>(msg));
     case MsgTypeEncourageMatchCombo:
         return handleEncourage(static_cast<MsgEncourageMatchCombo*>(msg)->combo);
@@ -58,7 +57,7 @@ void GIChessBoard::handlePiecesSwap(const MsgSwapPieces& swap) {
     const float seconds = swap.swapBack ? Cof_SwapBackPiecesTime : Cof_SwapPiecesTime;
     slideToItsCell(swap.first, 32, seconds);
     slideToItsCell(swap.second, 31, seconds);
-    // WIRE: uiGameLayer->handleSwapComplete();
+    uiGameLayer->handleSwapComplete();
 }
 
 void GIChessBoard::handlePiecesSwapBeObstruct(const MsgPiecesSwapBeObstruct& refusal) {
@@ -116,12 +115,9 @@ void GIChessBoard::handleRandomChangeToEffectPieces(const MsgRandomChangeToEffec
 
 // A special that the level's gift has promised flies in from there; the piece changes when it lands.
 bool GIChessBoard::tryFlyInFromGift(PiecesSprite* sprite) {
-    bool promised = false;
-    Vec2 from;
-    // WIRE: promised = uiGameLayer->checkPutinProps(sprite->getEffectType());
-    if (!promised) return false;
-    // WIRE: uiGameLayer->recordPutinProps(sprite->getEffectType());
-    // WIRE: from = uiGameLayer->getPutinPropsStartpos();
+    if (!uiGameLayer->checkPutinProps(sprite->getEffectType())) return false;
+    uiGameLayer->recordPutinProps(sprite->getEffectType());
+    const Vec2 from = uiGameLayer->getPutinPropsStartpos();
     const Vec2 to = toLocal(sprite->parent()->toWorld(sprite->position()));
 
     const auto carrier = Ui{this}.group().at(from).scale(0).z(100);

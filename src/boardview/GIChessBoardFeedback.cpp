@@ -6,8 +6,7 @@
 
 #include "board/model/MatchDataPool.h"
 #include "gamedata/SorbelMatchCommon.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
+#include "level/screens/scene/UIGameLayer.h"
 
 using namespace boardview;
 using namespace ui;
@@ -27,12 +26,11 @@ constexpr Shout kShouts[] = {
     {10, 30, "Unbelievable"}, {8, 29, "Amazing"}, {6, 28, "Excellent"}, {4, 27, "Great"}, {2, 26, "Good"}};
 
 void countOnHud([[maybe_unused]] const MissionUnit& unit) {
-    // WIRE: uiGameLayer->increaseMissionComplete(unit.missionType, unit.count);
+    uiGameLayer->increaseMissionComplete(unit.missionType, unit.count);
 }
 
 Vec2 targetOnHud([[maybe_unused]] MissionTypeEnum mission) {
-    // WIRE: return uiGameLayer->getMissionIconPosition(mission);
-    return VisibleRect::top();
+    return uiGameLayer->getMissionIconPosition(mission);
 }
 
 void flyToTarget(const MissionUnit& unit, float seconds) {
@@ -62,7 +60,7 @@ void flyToTarget(const MissionUnit& unit, float seconds) {
 } // namespace
 
 void GIChessBoard::handleScoreUpdate(const MsgScoreUpdate& update) {
-    // WIRE: uiGameLayer->updateScore(update.score);
+    uiGameLayer->updateScore(update.score);
     for (const RecordScore& gain : *update.records) {
         const Vec2 place = CSceneGame::pointForColumnRow(gain.column, gain.row) +
                            Vec2{-Cof_TileWidth / 2, Cof_TileHeight / 2 - 10};
@@ -91,7 +89,7 @@ void GIChessBoard::handleMissionComplete(const MsgMissionUpdate& update) {
 }
 
 void GIChessBoard::handleEncourage(int combo) {
-    // WIRE: uiGameLayer->girlPlaySmile();
+    uiGameLayer->girlPlaySmile();
     const auto* shout =
         std::ranges::find_if(kShouts, [combo](const Shout& row) { return combo > row.above; });
     if (shout == std::end(kShouts)) return;

@@ -14,3 +14,8 @@ inline int DefaultShow_LevelID = 0;   // 0: the highest unlocked one
 
 inline int Times_Reborn = 0;     // continues offered in this level, the one being prepared included
 inline int Times_RebornNoAd = 0; // number of the continue offer in use; a continue by video doesn't raise it
+
+// What the offers on the map know of the levels before.
+enum ChallengeResult : int { ChallengeResult_None, ChallengeResult_Won, ChallengeResult_Lost };
+inline int g_ChallengeResult = ChallengeResult_None; // of the last level
+inline int ControlRechargetPost = 0;                 // losses since the map last thought of an offer

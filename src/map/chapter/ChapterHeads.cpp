@@ -7,6 +7,7 @@
 #include "map/HeadPicture.h"
 #include "map/MapLayouts.h"
 #include "map/chapter/LayerScrollMap.h"
+#include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "storage/DataSave.h"
@@ -66,7 +67,7 @@ void LayerScrollMap::showLevelUnlock() {
     constexpr float kWait = 0.5f, kWalk = 1;
     const int level = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     CSceneStage::getInstance()->closeTouch();
-    // WIRE: StageConstantUI::getInstance()->hideSideButtonDirectly()
+    StageConstantUI::getInstance()->hideSideButtonDirectly();
     setFriendsVisible(level - 1, false);
     if (!CDataGame::getInstance()->getStageAward(level).empty()) prepareUnlockBox(level);
 
@@ -84,6 +85,6 @@ void LayerScrollMap::finishLevelUnlock(int level) {
         return handleOpenGiftBox();
     }
     CSceneStage::getInstance()->openTouch();
-    // WIRE: StageConstantUI::getInstance()->showSideButtonAnimate()
+    StageConstantUI::getInstance()->showSideButtonAnimate();
     showPopupsDueOnMap(true);
 }

@@ -8,6 +8,7 @@
 #include "gamedata/DataGame.h"
 #include "map/MapLayouts.h"
 #include "map/chapter/LayerScrollMap.h"
+#include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "storage/DataSave.h"
@@ -106,7 +107,7 @@ bool LayerScrollMap::moveChaseGirl(int from, int to) {
 void LayerScrollMap::hintChaseGirlAtNextMap() {
     dismiss(m_rivalBadge);
     const Weak bubble = addRivalBubble();
-    // WIRE: StageConstantUI::getInstance()->hideSideButtonAnimate()
+    StageConstantUI::getInstance()->hideSideButtonAnimate();
     m_rival->stopAll();
     m_rival->setPosition(250, mapSize().height - 420);
     popUp(m_rival, 0.5f);
@@ -116,7 +117,7 @@ void LayerScrollMap::hintChaseGirlAtNextMap() {
         Node* catcher = Ui{CSceneStage::getInstance()}.group().z(kOverTheLockZ);
         onTap(catcher, [this, bubble, catcher] {
             CSceneStage::getInstance()->openTouch();
-            // WIRE: StageConstantUI::getInstance()->showSideButtonAnimate()
+            StageConstantUI::getInstance()->showSideButtonAnimate();
             if (m_rival) showChaseGirlAtNextMap(); // unless the race has ended meanwhile
             if (bubble) bubble->leaveParent();
             catcher->leaveParent();

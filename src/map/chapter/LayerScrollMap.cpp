@@ -10,6 +10,7 @@
 #include "map/HeadPicture.h"
 #include "map/MapLayouts.h"
 #include "map/MapShows.h"
+#include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "platform/StatisticManager.h"
@@ -104,13 +105,13 @@ void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {
     DefaultShow_LevelID = chapter > m_chapter ? DataCommon.chapterFirstLevel : DataCommon.chapterLastLevel;
 
     CSceneStage::getInstance()->showLoadingLayer();
-    // WIRE: StageConstantUI::getInstance()->hideSideButtonAnimate()
+    StageConstantUI::getInstance()->hideSideButtonAnimate();
     const auto loaded = [map = Weak(this), left = m_chapter] {
         if (!map) return;
         map->m_loadingChapter = false;
         AutoResourceLoader::GetInstance()->unloadCustionRes(SorbelMatchCommon::getResourceWithChapter(left));
         CSceneStage::getInstance()->removeLoadingLayer(true);
-        // WIRE: StageConstantUI::getInstance()->showSideButtonAnimate()
+        StageConstantUI::getInstance()->showSideButtonAnimate();
         map->resetMap();
     };
     AutoResourceLoader::GetInstance()->loadCustomRes(SorbelMatchCommon::getResourceWithChapter(chapter),

@@ -15,6 +15,7 @@ enum SideButtonId : int {
     SideButton_Energy = 4,
     SideButton_Gold = 5,
     SideButton_Mission = 6,
+    SideButton_DailyStage = 21,
     SideButton_TreasureBox = 33,
     SideButton_Cooking = 38,
     SideButton_Jigsaw = 39,
@@ -39,6 +40,7 @@ struct SideButtonRow {
         Vec2 at;
         ui::TextStyle style = overlay::kTitleStyle;
         float rotation = 0;
+        const char* name = "title";
     };
     struct Clock {
         Vec2 at;

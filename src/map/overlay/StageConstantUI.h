@@ -48,6 +48,7 @@ private:
     void makePlayTimePanel();
     void hearMessages();
     void refresh();
+    void updateMissionTips();
     void updateRateGuideVisiable();
     void updatePlayTime();
     void showRateReward();

@@ -15,6 +15,7 @@
 #include "map/chapter/LayerScrollMap.h"
 #include "map/daily/LayerDailyStage.h"
 #include "map/nine/LayerStageMapActvityNine.h"
+#include "map/overlay/StageConstantUI.h"
 #include "map/scene/MapPopups.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -27,7 +28,7 @@ using namespace ui;
 
 namespace {
 
-constexpr int kLoadingZ = 5, kCrossingZ = 9998;
+constexpr int kOverlayZ = 2, kLoadingZ = 5, kCrossingZ = 9998;
 constexpr int kMapMusic = 1;
 constexpr int kLastChannelWithBackKey = 7;
 constexpr char kLoadingName[] = "loadingLayerSprite";
@@ -39,9 +40,9 @@ const std::vector<int> kMapReturnButtons{3};
 const std::vector<int> kChapterMapButtons{1,  21, 22, 7,  31, 17, 29, 30, 20,
                                           33, 34, 35, 36, 37, 38, 39, 40, 42};
 
-void swapSideButtons([[maybe_unused]] const std::vector<int>& going,
-                     [[maybe_unused]] const std::vector<int>& coming) {
-    // WIRE: StageConstantUI::getInstance()->hideSideBtn(going), then cancleHideSideBtn(coming)
+void swapSideButtons(const std::vector<int>& going, const std::vector<int>& coming) {
+    StageConstantUI::getInstance()->hideSideBtn(going);
+    StageConstantUI::getInstance()->cancleHideSideBtn(coming);
 }
 
 } // namespace
@@ -75,12 +76,12 @@ bool CSceneStage::init() {
 }
 
 void CSceneStage::initUI() {
-    // WIRE: add(make<StageConstantUI>(), 2) - the overlay
+    add(make<StageConstantUI>(), kOverlayZ);
     showScrollMapLayer();
 }
 
 void CSceneStage::intoAnimate() {
-    // WIRE: StageConstantUI::getInstance()->showSideButtonAnimate()
+    StageConstantUI::getInstance()->showSideButtonAnimate();
 }
 
 void CSceneStage::showFirstMap() {
@@ -184,7 +185,7 @@ void CSceneStage::gotoFixedChapterScrollMap(int chapter) {
 
 void CSceneStage::crossTo(void (CSceneStage::*showMap)()) {
     closeTouch();
-    // WIRE: StageConstantUI::getInstance()->hideSideButtonAnimate()
+    StageConstantUI::getInstance()->hideSideButtonAnimate();
     const auto inTheDark = [this, showMap] {
         (this->*showMap)();
         intoAnimate();

@@ -49,6 +49,6 @@ void openEndlessLevelOnMap() {
     if (passEndlessGate()) openLevelOnMap(DataUnlimitModel.stageLevel, StageType_Unlimit);
 }
 
-void showPopupsDueOnMap([[maybe_unused]] bool afterNewLevel) {
-    // WIRE: PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(afterNewLevel)
+void showPopupsDueOnMap(bool afterNewLevel) {
+    PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(afterNewLevel);
 }

@@ -43,9 +43,22 @@ public:
 
     void popupLeft(PopupLayerBase* popup, bool showNext); // told by each popup
 
+    // --- map/PopupChains.cpp: the popups that open by themselves ---
+    void tryShowPopupLayerAtStageScene(bool showStageInfo); // true: if none is due, that of the newest level
+    // Both answer the type that they have shown, or 0: then the caller goes on.
+    int tryShowPopupLayerAtGameWin(int stars);
+    int tryShowPopupLayerAtGameFailedClose();
+
+    // Break acts are the map's collect animations. While one runs, the map is locked and its chain waits.
+    bool checkBreakActs(); // begins those that are due; whether any runs
+    void finishBreakAct();
+    void forgetBreakActs() { m_breakActCount = 0; } // those of a map that has gone never end
+
 private:
     void open(const PopupProperty& record) const;
 
     std::span<const PopupRow> m_table;
     std::vector<PopupProperty> m_popupStack;
+    int m_breakActCount = 0;
+    bool m_pendingShowStageInfo = false;
 };

@@ -143,8 +143,6 @@ void swipe(Game& game, CoordinateInt from, CoordinateInt to) {
 // --- Playing ---
 
 bool awaitTurn(Game& game) {
-    // WIRE: drop this line once the HUD's banner starts the level
-    if (sceneIs(GameSceneState_NotStarted) && !uiGameLayer) CSceneGame::getInstance()->gameStart(0);
     if (!game.runUntil([] { return isPlayersTurn() || isOver(); })) fail("The player's turn doesn't come.");
     return !isOver();
 }

@@ -16,14 +16,13 @@
 #include "gamedata/SceneFlags.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
 #include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
 
 using namespace ui;
 
@@ -228,7 +227,7 @@ void CSceneGame::update(float dt) {
         if (Switch_AutoPlay) playByItself();
         waitForPlayer(dt);
     }
-    // WIRE: uiGameLayer->updateUIEachFrame();
+    uiGameLayer->updateUIEachFrame();
 }
 
 // No view hears of it; the news of the game's end stops the loop.
@@ -269,14 +268,14 @@ void CSceneGame::playInstantGame(int level, float delay) {
     const auto resume = [this] {
         m_GameSceneState = GameSceneState_Playing;
         m_ShakeEnable = true;
-        // WIRE: uiGameLayer->resume();
+        uiGameLayer->resume();
     };
     const auto enterNext = [=, this] {
         Play_LevelID = level;
         replayGame();
         if (!m_BoardLayer) return;
         m_ShakeEnable = false;
-        // WIRE: uiGameLayer->pause();
+        uiGameLayer->pause();
         play(m_BoardLayer.at(-aside), {moveTo(kSlide, {}), 0.2, resume});
     };
     m_ShakeEnable = false;

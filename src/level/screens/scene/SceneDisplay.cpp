@@ -13,10 +13,9 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
 
 using namespace ui;
 
@@ -108,7 +107,7 @@ void CSceneGame::loadGameDisplay() {
     m_PieceLayer = m_BoardLayer.add(make<Layer>(), 4);
     m_OverLayer = m_BoardLayer.add(make<Layer>(), 6);
     m_EffectLayer = m_BoardLayer.add(make<Layer>(), 7);
-    // WIRE: uiGameLayer = self.add(make<UIGameLayer>(), 1);
+    uiGameLayer = self.add(make<UIGameLayer>(), 1);
     m_TopLayer = self.add(make<Layer>(), 2);
     m_ViewMap = createBoardViews();
     for (const auto& [key, view] : m_ViewMap)
@@ -148,7 +147,7 @@ void CSceneGame::unloadGameDisplay() {
     removeUseItemLayer();
     if (m_BoardLayer) {
         m_BoardLayer->leaveParent();
-        // WIRE: uiGameLayer->leaveParent();
+        uiGameLayer->leaveParent();
         m_TopLayer->leaveParent();
     }
     for (const auto& [key, view] : std::exchange(m_ViewMap, {}))
@@ -172,7 +171,7 @@ void CSceneGame::unloadGameDisplay() {
 
 void CSceneGame::hideGameDisplay() {
     if (!m_BoardLayer) return;
-    // WIRE: uiGameLayer->setVisible(false);
+    uiGameLayer->setVisible(false);
     m_TopLayer.shown(false);
     m_BoardLayer.shown(false);
 }

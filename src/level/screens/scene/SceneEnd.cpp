@@ -16,6 +16,8 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/CLayerPause.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
@@ -23,8 +25,6 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ void CSceneGame::gameIntoPause() {
     if (child("LayerBuyProp") || child("ShopLayer") || m_GameSceneState != GameSceneState_Playing) return;
     m_GameSceneState = GameSceneState_Paused;
     G_LoseWithGiveUp = true;
-    // WIRE: add(CLayerPause::create(), kPopupZ);
+    add(CLayerPause::create(), kPopupZ);
 }
 
 void CSceneGame::gameCanclePause() {
@@ -70,7 +70,7 @@ void CSceneGame::gameCanclePause() {
 }
 
 void CSceneGame::handleBackPress() {
-    // WIRE: if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
+    if (uiGameLayer && uiGameLayer->isPauseButtonEnable()) gameIntoPause();
 }
 
 // --- After game over ---
@@ -122,12 +122,12 @@ void CSceneGame::continueGameWithType(RebornType type) {
         bringContinueBonus(offer->bonusList);
 
     const auto resume = [this] {
-        // WIRE: uiGameLayer->setPauseButtonEnable(true);
+        uiGameLayer->setPauseButtonEnable(true);
         m_GameSceneState = GameSceneState_Playing;
     };
     delayTimeHandle(resume, m_BringInEffects.empty() ? 0 : kSecondsForBonusPieces);
     placeBroughtEffects();
-    // WIRE: uiGameLayer->girlPlaySmile();
+    uiGameLayer->girlPlaySmile();
     recordContinue(type);
 }
 

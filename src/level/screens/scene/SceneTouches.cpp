@@ -5,9 +5,8 @@
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
 #include "level/GameDirector.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
-// WIRE: #include "level/screens/scene/UseItemsLayer.h"
+#include "level/screens/scene/UIGameLayer.h"
+#include "level/screens/scene/UseItemsLayer.h"
 
 using namespace ui;
 
@@ -152,9 +151,9 @@ void CSceneGame::showUseItemLayer(UseItemEnum type, [[maybe_unused]] Vec2 button
     removeBoxSelected();
     removeUseItemLayer();
     m_UseItemType = type;
-    // WIRE: auto* overlay = UseItemsLayer::create(type);
-    // WIRE: overlay->setItemPos(buttonWorldPos);
-    // WIRE: add(overlay, 3, kUseItemLayer);
+    auto* overlay = UseItemsLayer::create(type);
+    overlay->setItemPos(buttonWorldPos);
+    add(overlay, 3, kUseItemLayer);
 }
 
 void CSceneGame::removeUseItemLayer() {
@@ -169,13 +168,13 @@ void CSceneGame::hideUseItemLayer() {
 
 void CSceneGame::startUseItem(CoordinateInt target) {
     m_UseItemCell = target;
-    // WIRE: if (auto* overlay = dynamic_cast<UseItemsLayer*>(child(kUseItemLayer))) overlay->startUseItem();
+    if (auto* overlay = dynamic_cast<UseItemsLayer*>(child(kUseItemLayer))) overlay->startUseItem();
 }
 
 void CSceneGame::useHammerItem(int column, int row) {
     startUseItem({column, row});
     driver().useHammerItem(column, row);
-    // WIRE: uiGameLayer->useItemSuccess(UseItem_Hammer);
+    uiGameLayer->useItemSuccess(UseItem_Hammer);
 
     const auto strike = [this] {
         playSound(kSoundStrike);
@@ -188,7 +187,7 @@ void CSceneGame::useHammerItem(int column, int row) {
 void CSceneGame::useCrossMatchItem(int column, int row) {
     startUseItem({column, row});
     driver().useCrossMatchItem(column, row);
-    // WIRE: uiGameLayer->useItemSuccess(UseItem_Cross);
+    uiGameLayer->useItemSuccess(UseItem_Cross);
 
     const Vec2 centre = pointForColumnRow(column, row);
     const auto strike = [this, centre] {

@@ -11,14 +11,13 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/guide/NoviceGuideManager.h"
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
-
-// WIRE: #include "level/screens/scene/UIGameLayer.h"
-// WIRE: #include "popups/guide/NoviceGuideManager.h"
 
 using engine::Settings;
 
@@ -36,19 +35,16 @@ GameDirector& driver() {
 
 bool startTutorial() {
     if (Switch_Game_Test == 1 && !Settings::getBool("PopupLayerDebugInfo_BattleUi", true)) return false;
-    // WIRE: return NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_Level, Play_LevelID);
-    return false;
+    return NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_Level, Play_LevelID);
 }
 
 bool continueTutorial() {
-    // WIRE: return NoviceGuideManager::getInstance()->tryContinueNoviceGuide(StartGuide_WaitSwap);
-    return false;
+    return NoviceGuideManager::getInstance()->tryContinueNoviceGuide(StartGuide_WaitSwap);
 }
 
 std::vector<CoordinateInt> tutorialCells() {
     std::vector<CoordinateInt> cells;
-    // WIRE: NoviceGuideManager::getInstance()->getGuidePosInChessBoard(NoviceGuide_Level, Play_LevelID,
-    // cells);
+    NoviceGuideManager::getInstance()->getGuidePosInChessBoard(NoviceGuide_Level, Play_LevelID, cells);
     return cells;
 }
 
@@ -92,15 +88,14 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
     case MsgTypeSwapPieces: {
         const auto& swap = *static_cast<MsgSwapPieces*>(message);
         if (!swap.forced) return;
-        // WIRE: if (!swap.sameKind) uiGameLayer->useItemSuccess(m_UseItemType);
+        if (!swap.sameKind) uiGameLayer->useItemSuccess(m_UseItemType);
         return removeUseItemLayer();
     }
     case MsgTypeStatisticUpdate: {
         const auto& counts = *static_cast<MsgStatisticUpdate*>(message)->statistics;
         handleStatistic(counts);
         Moments::statisticsGathered(counts);
-        // WIRE: if (Switch_Game_Test == 1) for (const auto& [kind, count] : counts)
-        // uiGameLayer->handleStatistic(kind, count);
+        if (Switch_Game_Test == 1) uiGameLayer->handleStatistic(counts);
         return;
     }
     case MsgTypeGameStateChange:
@@ -114,12 +109,12 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
         removeUseItemLayer();
         m_SkipRequested = false;
         m_BonusRunning = true;
-        // WIRE: uiGameLayer->setSkipBtnVisible(true);
+        uiGameLayer->setSkipBtnVisible(true);
         return;
     case MsgTypeGameOver:
         removeUseItemLayer();
         m_SkipRequested = m_BonusRunning = false;
-        // WIRE: uiGameLayer->setSkipBtnVisible(false);
+        uiGameLayer->setSkipBtnVisible(false);
         return engine::logLine("====== CSceneGame::receiveMsg Msg_GameOver");
     }
 }
@@ -176,7 +171,7 @@ void CSceneGame::hadleItemsBringIn() {
 
     driver().increaseStep(GameStart_AddStep);
     if (GameStart_AddStep > 0) {
-        // WIRE: uiGameLayer->playIncreaseStepAnimate(GameStart_AddStep);
+        uiGameLayer->playIncreaseStepAnimate(GameStart_AddStep);
         tryRemoveEncourageText();
     }
     GameStart_AddStep = 0;

@@ -1,0 +1,76 @@
+#include "events/Announcements.h"
+
+#include "ads/AdsControler.h"
+#include "events/EventTime.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/savings/OfferRecords.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+constexpr OnceMark kIntroduction("Key_DailyStage_DayPop", 0);
+constexpr OnceMark kWheel("PopupLayerTurnTable_Day");
+constexpr OnceMark kFlippedGifts("PopupLayerActFlippedGifts_POST_FLIPPED_GIFT", 0);
+
+bool hasReached(int level) {
+    return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= level;
+}
+
+} // namespace
+
+bool DailyChallenge::checkShowIcon() {
+    return hasReached(DataDailyChallenge.limit_level) && secondsLeft(DataDailyChallenge.countdown) > 0;
+}
+
+bool DailyChallenge::checkIntroduction() {
+    return kIntroduction.last() < dk::getDayNowIndex();
+}
+
+void DailyChallenge::recordIntroduction() {
+    kIntroduction.recordToday();
+}
+
+bool DailyWheel::checkTipInfo() {
+    return DataSpin.state == 1 && AdsControler::getInstance()->checkEnableShowAd(AdsControler::TurnTable);
+}
+
+bool DailyWheel::checkPostLayer() {
+    return kWheel.isDueToday() && checkTipInfo();
+}
+
+void DailyWheel::recordPostLayer() {
+    kWheel.recordToday();
+}
+
+bool FlippedGifts::checkShowIcon() {
+    const auto& offer = DataActivityFlippedGifts;
+    return secondsLeft(offer.countdown) > 0 && hasReached(offer.limit_level) && offer.iap_type > 0;
+}
+
+bool FlippedGifts::checkPostLayer() {
+    return kFlippedGifts.last() < dk::getDayNowIndex() && checkShowIcon() &&
+           g_ChallengeResult == ChallengeResult_Won;
+}
+
+void FlippedGifts::recordPostLayer() {
+    kFlippedGifts.recordToday();
+}
+
+bool ActivityCenter::checkCoinTaskTip() {
+    return !UserDataActivityMoment::getInstance()->checkShowedMomentLayer() ||
+           UserDataActivitySorbelCoinTask::getInstance()->hasCompleteTask() || DataPromotion.notClickedToday;
+}
+
+bool ActivityCenter::ckeckShowTip() {
+    const bool canSpinForCoins =
+        secondsLeft(DataTurnTableMoment.countdownId) > 0 &&
+        CDataSave::getInstance()->getPlayerSorbelCoin() >= DataTurnTableMoment.spinCost;
+    return DailyWheel::checkTipInfo() ||
+           (UserDataActivityMoment::getInstance()->checkShowIcon() && checkCoinTaskTip()) ||
+           canSpinForCoins || (DataPromotion.notClickedToday && secondsLeft(DataPromotion.countdown) > 0);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+// What the map asks about the features that have no class of their own: whether their button shows, carries a
+// tip, or their popup is due by itself. Each popup calls its `record` when it opens.
+
+namespace DailyChallenge {
+bool checkShowIcon();
+bool checkIntroduction(); // it has not been shown today
+void recordIntroduction();
+} // namespace DailyChallenge
+
+namespace DailyWheel {
+bool checkTipInfo();   // a spin waits, and so does its video
+bool checkPostLayer(); // at most once a day
+void recordPostLayer();
+} // namespace DailyWheel
+
+namespace FlippedGifts {
+bool checkShowIcon();
+bool checkPostLayer(); // at most once a day, after a win
+void recordPostLayer();
+} // namespace FlippedGifts
+
+namespace ActivityCenter {
+bool checkCoinTaskTip();
+bool ckeckShowTip(); // something in it waits for the player
+} // namespace ActivityCenter

@@ -1,0 +1,430 @@
+// Which popup opens by itself: on the map, after a win and after a loss. The first that is due is shown, and
+// the others wait for the next time.
+
+#include <numeric>
+#include <utility>
+
+#include "ads/AdsControler.h"
+#include "core/time/Time.h"
+#include "events/Announcements.h"
+#include "events/EventTime.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/TreatRecord.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/ActivityManager.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
+#include "gamedata/SorbelMatchDirector.h"
+#include "gamedata/Switches.h"
+#include "level/screens/scene/CSceneGame.h"
+#include "map/overlay/StageConstantUI.h"
+#include "map/scene/CSceneStage.h"
+#include "map/scene/MapPopups.h"
+#include "platform/PlatformInterface.h"
+#include "platform/analytics/RemoteConfigManager.h"
+#include "popups/awards/PopupLayerBoxAward.h"
+#include "social/WorldRank.h"
+#include "storage/DataSave.h"
+#include "store/SorbelSubscribeManager.h"
+#include "ui/popup/PopupLayerManager.h"
+
+using engine::Settings;
+
+namespace {
+
+constexpr int kPopupZ = CSceneStage::kPopupZ;
+constexpr int kFirstLevelWithOffers = 20;
+
+int ControlBlackFriday = 0; // the sale has been announced in this run
+
+CDataSave& save() {
+    return *CDataSave::getInstance();
+}
+
+bool hasReached(int level) {
+    return save().getCurrentMaxUnlockLevel() >= level;
+}
+
+// Long enough to be worth a popup.
+bool lasts(int countdown) {
+    return secondsLeft(countdown) > 10;
+}
+
+// ---- The steps of the map's chain. Each answers whether the chain ends with it.
+
+bool pushIf(bool due, PopupLayerEnum type) {
+    if (due) PopupLayerManager::getInstance()->push(type, CSceneStage::getInstance(), kPopupZ);
+    return due;
+}
+
+bool showIf(bool due, PopupLayerEnum type) {
+    if (due) showOnMap(type);
+    return due;
+}
+
+// Once in a run of the app, of which `mark` keeps account.
+template <class Mark>
+bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
+    return pushIf(due && !std::exchange(mark, Mark(1)), type);
+}
+
+bool trackingNotice() {
+    // WIRE: return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
+    // PopupLayerEnum_AppTrackingTransparency);
+    return false;
+}
+
+bool endlessGreeting() {
+    const bool due = UserDataActivityUnlimitModel::getInstance()->checkToUnlimitLevelLayer() &&
+                     Play_StageType != StageType_Unlimit;
+    if (due) CSceneStage::getInstance()->gotoUnlimitModelLayer();
+    return due;
+}
+
+bool cupEntryAward() {
+    constexpr int kBoxKind = 13;
+    UserDataActivitySorbelCup* cup = UserDataActivitySorbelCup::getInstance();
+    if (!cup->claimEntryAward()) return false;
+    const auto showRanking = [cup] {
+        const CupStatus status = cup->getStatus();
+        showIf(status != CupStatus_Closed && status != CupStatus_CanJoin && status != CupStatus_Refused,
+               PopupLayerEnum_ActSorbelCupMain);
+    };
+    addToMap(PopupLayerBoxAward::create(kBoxKind, DataSorbelCup.entry_awards,
+                                        ui::translated("sorbelcup_start_reward"), showRanking,
+                                        CSceneStage::getInstance()));
+    return true;
+}
+
+// The notice on tracking is asked for in any case, and comes before these three.
+bool greetingsAndCupAwards() {
+    const bool chosen = endlessGreeting() ||
+                        pushIf(UserDataActivitySorbelCup::getInstance()->checkPostRankAwardLayer(),
+                               PopupLayerEnum_ActSorbelCupMain) ||
+                        cupEntryAward();
+    return trackingNotice() || chosen;
+}
+
+bool passPurchase() {
+    return UserDataActivitySorbelPass::getInstance()->checkInActivityTime() &&
+           (pushIf(DataSorbelPass.showPurchaseSuccess, PopupLayerEnum_ActSorbelPassPurchaseSuccess) ||
+            pushIf(DataSorbelPass.showPurchaseClaim, PopupLayerEnum_ActSorbelPassPurchaseClaim));
+}
+
+bool passAnnouncement(PassStatus status) {
+    const bool over = status == PassStatus_GoldBoxLeft || status == PassStatus_AwardsLeft;
+    const bool canJoin = status == PassStatus_CanJoin || status == PassStatus_CanJoinFirstTime;
+    return pushIf(over || (canJoin && UserDataActivitySorbelPass::getInstance()->checkPostLayer()),
+                  PopupLayerEnum_ActSorbelPassPost);
+}
+
+// The map goes on from a story's key when the story has closed.
+bool tellChaseStory(DataStoryChase::SceneType /*kind*/, int /*index*/, const char* /*key*/) {
+    // WIRE: UserDataActivityChase::getInstance()->showStoryLayer(kind, index, key); and answer true
+    return false;
+}
+
+bool chase() {
+    UserDataActivityChase& race = *UserDataActivityChase::getInstance();
+    CSceneStage& map = *CSceneStage::getInstance();
+    if (race.checkStartLayer())
+        return tellChaseStory(DataStoryChase::GuidanceAtStage, 1, ChaseStory_GuidanceAtStage);
+    if (race.checkMove()) {
+        map.showChaseGirlAtLevel(DataChase.shown_level, true);
+        if (DataChase.shown_level <= DataCommon.chapterLastLevel)
+            return tellChaseStory(DataStoryChase::GirlMove, 1, ChaseStory_GirlMove);
+        race.tryMove(); // out of sight
+        return false;
+    }
+    if (pushIf(race.checkGetGift(), PopupLayerEnum_ActChaseMain)) {
+        map.showChaseGirlAtLevel(DataChase.shown_level, false);
+        return true;
+    }
+    if (!race.checkFinishLayer()) return false;
+    const int catches = DataChase.cur_stage - 1;
+    return catches == 0 ? tellChaseStory(DataStoryChase::FinishZero, 1, ChaseStory_FinishZero)
+                        : tellChaseStory(DataStoryChase::Finish, catches, ChaseStory_Finish);
+}
+
+bool offlineSteps() {
+    constexpr OnceMark kSeen("DataOfflineStep_cycling", 0);
+    auto& event = DataOfflineStep;
+    if (secondsLeft(event.countdown) <= 0 || !hasReached(event.limit_level) ||
+        event.getStep <= event.count_used)
+        return false;
+    if (std::exchange(event.shown, true)) return false;
+    const bool isNew = kSeen.isDue(event.cycle);
+    kSeen.record(event.cycle);
+    return pushIf(isNew && event.count_used == 0, PopupLayerEnum_ActOfflineStep);
+}
+
+bool lossPrevention() {
+    auto& gift = DataPreventLoss;
+    const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
+                     RemoteConfigManager::getInstance()->isForecastAway() == 1 && gift.claim_count == 0 &&
+                     !gift.award.empty();
+    return pushOnce(gift.shown, due, PopupLayerEnum_ActPreventLoss);
+}
+
+bool luckyBalloon() {
+    if (!UserDataActivityLuckyBalloon::getInstance()->checkPost()) return false;
+    DataActivityLuckyBalloon.opened_from_map = true;
+    return pushIf(true, PopupLayerEnum_ActLuckyBalloon);
+}
+
+// It waits up to five minutes for the video that doubles it.
+bool checkIn() {
+    const bool ready = AdsControler::getInstance()->checkEnableShowAd(AdsControler::CheckIn) ||
+                       SorbelMatchDirector::getInstance()->getGameRuningTime() >= 300;
+    return pushIf(ready && hasReached(6) && save().getCheckInEnable(), PopupLayerEnum_CheckIn);
+}
+
+bool treatChange() {
+    const bool changed = DataSorbelTreat.stage_raised || DataSorbelTreat.stage_dropped;
+    return pushIf(changed && ActivityManager::getInstance()->checkSorbelTreatEnable(),
+                  PopupLayerEnum_ActSorbelTreat);
+}
+
+bool offers() {
+    auto& run = DataCommon;
+    return hasReached(kFirstLevelWithOffers) &&
+           (pushOnce(run.festivalOfferShown, lasts(DataFestivalDiscount.countdown),
+                     PopupLayerEnum_ActFestivalDiscount) ||
+            pushOnce(run.eightOfferShown, lasts(DataActitvityEight.countdown), PopupLayerEnum_ActEight) ||
+            pushOnce(run.commonOfferShown, lasts(DataDiscountCommon.countdown),
+                     PopupLayerEnum_ActEasterSale) ||
+            pushOnce(ControlBlackFriday, lasts(save().getGameSwitchData().iapActivity3RecoverId),
+                     PopupLayerEnum_BlackFriday) ||
+            pushOnce(run.treatPostShown, ActivityManager::getInstance()->checkSorbelTreatEnable(),
+                     PopupLayerEnum_ActSorbelTreat));
+}
+
+bool smallEvents() {
+    auto& run = DataCommon;
+    const UserDataActivityPiggyBank& pig = *UserDataActivityPiggyBank::getInstance();
+    return pushOnce(run.ninePostCount, UserDataActivityNine::getInstance()->checkPostLayer(),
+                    PopupLayerEnum_ActNinePost) ||
+           pushOnce(run.piggyPostCount, pig.getStatus(false) != pig.Off && pig.checkFirstShow(),
+                    PopupLayerEnum_ActPiggyBank) ||
+           pushOnce(run.collectPiecePostCount, UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
+                    PopupLayerEnum_ActCollectPiece);
+}
+
+bool newPlayerGift() {
+    auto& gift = DataNoobPurchaseGift;
+    const bool due = hasReached(10) && gift.gift_enable != 0 && lasts(gift.countdown) && !gift.levelShown;
+    return pushOnce(gift.mapShown, due, PopupLayerEnum_NoobGift);
+}
+
+bool purchaseOffers() {
+    constexpr int kLossesBeforeOffer = 3;
+    if (!hasReached(kFirstLevelWithOffers)) return false;
+    if (lasts(save().getGameSwitchData().limitTimeIapRecoverId) &&
+        ControlRechargetPost >= kLossesBeforeOffer) {
+        ControlRechargetPost = 0;
+        return pushIf(true, PopupLayerEnum_LimitTimeIap);
+    }
+    return pushIf(AdsControler::getInstance()->getCountInterstitialDisplay() > 0 && save().checkIapRemoveAD(),
+                  PopupLayerEnum_IapRemoveAD);
+}
+
+bool versionUpdate() {
+    auto& update = DataVersionUpdate;
+    return pushOnce(update.shownCount,
+                    hasReached(update.requiredLevel) && update.status == 1 && update.tipEnabled,
+                    PopupLayerEnum_VersionUpdate);
+}
+
+bool contestAward() {
+    auto& contest = DataCollectedLine;
+    return pushOnce(contest.rankAwardShown, contest.hasRankAward && DataCommon.modalLayers == 0,
+                    PopupLayerEnum_ActCLRankAward);
+}
+
+// The map's chain, in its order.
+bool chooseMapPopup() {
+    const PassStatus pass = UserDataActivitySorbelPass::getInstance()->getStatus();
+    // clang-format off
+    return greetingsAndCupAwards()
+        || passPurchase()
+        || showIf(!CSorbelSubscribeManager::getInstance()->checkAccountHoldonRecover().empty(),
+                  PopupLayerEnum_VipAccountChange)
+        || passAnnouncement(pass)
+        || chase()
+        || pushIf(UserDataActivityCooking::checkPostLayer(), PopupLayerEnum_ActCookingPost)
+        || pushIf(UserDataActivityJigsaw::getInstance()->checkPostLayer(), PopupLayerEnum_ActJigsawPost)
+        || offlineSteps()
+        || lossPrevention()
+        || luckyBalloon()
+        || checkIn()
+        || pushIf(UserDataActivitySorbelCup::getInstance()->checkPostGreetLayer(), PopupLayerEnum_ActSorbelCupPost)
+        || pushIf(UserDataActivityEndlessTreasure::getInstance()->checkPostLayer(), PopupLayerEnum_ActEndlessTreasure)
+        || pushIf(FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
+        || treatChange()
+        || offers()
+        || smallEvents()
+        || newPlayerGift()
+        || purchaseOffers()
+        || versionUpdate()
+        || contestAward()
+        || pushIf(std::exchange(DataCommon.newestLevelWon, false), PopupLayerEnum_CompleteLevelTips)
+        || showIf(pass == PassStatus_NewLevel, PopupLayerEnum_ActSorbelPassMain)
+        || pushIf(hasReached(50) && save().getPlayerInfo().head_url.empty(), PopupLayerEnum_SettingPlayerInfo)
+        || pushIf(DailyWheel::checkPostLayer(), PopupLayerEnum_TurnTable)
+        || pushIf(UserDataActivityDailyTasks::getInstance()->checkPostLayer(), PopupLayerEnum_ActDailyTasks)
+        || pushIf(DailyChallenge::checkShowIcon() && DailyChallenge::checkIntroduction(),
+                  PopupLayerEnum_DescribeDailyStage);
+    // clang-format on
+}
+
+// ---- The collect animations. Each answers whether it has begun.
+
+bool collectEndlessStars(StageConstantUI& overlay) {
+    const UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
+    if (!endless.checkOpenUnlimitModel()) return false;
+    const TreasureBoxInfo before = endless.getPreTreasureBoxInfo(), now = endless.getCurTreasureBoxInfo();
+    if (before.boxesDone == now.boxesDone && before.starsInBox == now.starsInBox) return false;
+    CSceneStage::getInstance()->tryAddUnlimiteModelLayer();
+    overlay.refreshTreasureBox();
+    return true;
+}
+
+bool collectCooking(StageConstantUI& overlay) {
+    const int sum = std::reduce(DataCooking.level_counts.begin(), DataCooking.level_counts.end());
+    if (sum <= 0 || !UserDataActivityCooking::checkShowIcon()) return false;
+    overlay.cookingCollect(sum);
+    DataCooking.level_counts = {};
+    return true;
+}
+
+bool collectJigsaw(StageConstantUI& overlay) {
+    if (DataJigsaw.pendingStar <= 0 || !UserDataActivityJigsaw::getInstance()->checkShowIcon()) return false;
+    overlay.jigsawCollect(std::exchange(DataJigsaw.pendingStar, 0));
+    return true;
+}
+
+bool collectPass(StageConstantUI& overlay) {
+    UserDataActivitySorbelPass& pass = *UserDataActivitySorbelPass::getInstance();
+    if (pass.getStatus() != PassStatus_NewScore && pass.getStatus() != PassStatus_NewLevel) return false;
+    int points = 0;
+    bool doubled = false;
+    pass.checkChallengeInfo(points, doubled);
+    if (points <= 0) return false;
+    pass.resetChallengeInfo();
+    overlay.sorbelPassCollect(doubled, points);
+    return true;
+}
+
+bool collectCup(StageConstantUI& overlay) {
+    auto& cup = DataSorbelCup;
+    if (cup.score <= cup.previous_score || !lasts(cup.countdown_id)) return false;
+    int points = 0;
+    bool doubled = false;
+    UserDataActivitySorbelCup::getInstance()->checkChallengeInfo(points, doubled);
+    if (points <= 0) return false;
+    overlay.sorbelCupCollect(doubled, points);
+    cup.previous_score = cup.score;
+    return true;
+}
+
+// ---- After a level
+
+// A popup has one turn in each stretch of levels, and each closing moves it on to the next stretch.
+bool hasItsTurn(const char* closingsKey, const std::vector<int>& firstLevels) {
+    const int turn = Settings::getInt(closingsKey), turns = int(firstLevels.size());
+    if (turn < 0 || turn >= turns || !hasReached(firstLevels[turn])) return false;
+    return turn + 1 == turns || !hasReached(firstLevels[turn + 1]);
+}
+
+bool isRatingDue() {
+    return currentIapChannel() != IapChannel::ShareIt && !Settings::getBool("HadRate") &&
+           PlatformInterface::rateAvailable() &&
+           hasItsTurn("Key_Close_RateLayer", GameConfigManager::getInstance()->getPopupLayerRateControl());
+}
+
+bool isFanPageDue() {
+    constexpr int kLastChannelWithFacebook = 7;
+    return currentIapChannel() <= kLastChannelWithFacebook && !Settings::getBool("fanPagePost") &&
+           hasItsTurn("Key_Close_FanPagePost",
+                      GameConfigManager::getInstance()->getPopupLayerPanpageControl());
+}
+
+bool isLaterDay(long now, long then) {
+    const tm from = *Common::Time::GetTimeByMs(then), to = *Common::Time::GetTimeByMs(now);
+    return dk::daysBetweenTwoDate(&from, &to) >= 1;
+}
+
+int showInLevel(PopupLayerEnum type) {
+    PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), kPopupZ);
+    return type;
+}
+
+} // namespace
+
+void PopupLayerManager::tryShowPopupLayerAtStageScene(bool showStageInfo) {
+    if (!CSceneStage::getInstance()) return;
+    if (checkBreakActs()) {
+        CSceneStage::getInstance()->closeTouch();
+        m_pendingShowStageInfo = showStageInfo;
+        return;
+    }
+    clear();
+    const bool chosen = chooseMapPopup();
+    DataNoobPurchaseGift.levelShown = false;
+    if (chosen || waitPopupNum() != 0)
+        pop();
+    else if (showStageInfo)
+        openLevelOnMap(save().getCurrentMaxUnlockLevel(), StageType_Normal);
+}
+
+bool PopupLayerManager::checkBreakActs() {
+    if (!CSceneStage::getInstance()) return false;
+    for (const auto collect : {collectEndlessStars, collectCooking, collectJigsaw, collectPass, collectCup})
+        if (collect(*StageConstantUI::getInstance())) ++m_breakActCount;
+    return m_breakActCount > 0;
+}
+
+void PopupLayerManager::finishBreakAct() {
+    const bool counted = m_breakActCount > 0;
+    if (counted && --m_breakActCount > 0) return;
+    if (CSceneStage* map = CSceneStage::getInstance()) map->openTouch();
+    if (counted) tryShowPopupLayerAtStageScene(m_pendingShowStageInfo);
+}
+
+int PopupLayerManager::tryShowPopupLayerAtGameWin(int stars) {
+    constexpr int kAllStars = 3;
+    if (!CSceneGame::getInstance()) return 0;
+    WorldRank::bWin = true;
+    if (Switch_AutoPlay || stars < kAllStars || Play_StageType != StageType_Normal) return 0;
+    if (isRatingDue()) return showInLevel(PopupLayerEnum_Rate);
+    return isFanPageDue() ? showInLevel(PopupLayerEnum_FanPagePost) : 0;
+}
+
+int PopupLayerManager::tryShowPopupLayerAtGameFailedClose() {
+    constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
+    if (!CSceneGame::getInstance()) return 0;
+    WorldRank::bWin = false;
+    auto& gift = DataNoobPurchaseGift;
+    if (Play_StageType != StageType_Normal || !hasReached(kFirstLevelWithOffers) || gift.gift_enable == 0 ||
+        secondsLeft(gift.countdown) <= 0)
+        return 0;
+    const long now = Common::Time::GetCurrentInSec(), shownAt = Settings::getInt(kShownAtKey);
+    if (shownAt != 0 && !isLaterDay(now, shownAt)) return 0;
+    Settings::setInt(kShownAtKey, int(now));
+    gift.levelShown = true;
+    return showInLevel(PopupLayerEnum_NoobGift);
+}

@@ -1,0 +1,92 @@
+#include "level/GameDirector.h"
+#include "level/screens/scene/CSceneGame.h"
+#include "level/screens/scene/UIGameLayer.h"
+#include "popups/guide/NewGuideLayer.h"
+#include "tests/gallery/gallery.h"
+#include "tests/rig/screens/level_play.h"
+
+namespace gallery {
+namespace {
+
+namespace level = rig::level;
+
+void enter(Game& game, const char* file) {
+    level::enterFile(game, file);
+    level::awaitTurn(game);
+    game.run(0.5);
+}
+
+void banner(Game& game) {
+    level::enterFile(game, "05_heart");
+    game.run(1.2);
+}
+
+void playing(Game& game) {
+    game.give("Goods_5=3+Goods_4=12");
+    enter(game, "50_grand_feast");
+    for (int turn = 0; turn < 4; ++turn)
+        level::playTurn(game);
+    uiGameLayer->addLevelinProps("Goods_7=2");
+    game.run(3);
+}
+
+void picking(Game& game) {
+    game.give("Goods_5=3");
+    enter(game, "05_heart");
+    game.tap("btnItemHammer", 0.2);
+}
+
+void paused(Game& game) {
+    enter(game, "05_heart");
+    game.tap("pause_btn");
+    game.tap("BtnSound");
+}
+
+void bonus(Game& game) {
+    game.toLevel(1);
+    while (!Game::shows("skip_btn") && !level::isOver()) {
+        level::makeGoodSwap(game);
+        game.run(0.5);
+    }
+}
+
+// The guide of a level, after some touches on a node or, without one, some good swaps.
+Row guide(const char* name, int number, int touches = 0, const char* node = nullptr) {
+    return {std::string("guide_") + name, {.level = number}, [=](Game& game) {
+                game.toLevel(number);
+                level::awaitTurn(game);
+                game.run(1);
+                for (int touch = 0; touch < touches; ++touch) {
+                    node ? game.tap(node, 0) : void(level::makeGoodSwap(game));
+                    level::awaitTurn(game);
+                    game.run(2);
+                }
+            }};
+}
+
+void demonstration(Game& game) {
+    enter(game, "05_heart");
+    NewGuideLayer* lesson = NewGuideLayer::create(6);
+    uiGameLayer->add(lesson, 999, "newGuideLayer");
+    lesson->showGuideUseItemInGame(uiGameLayer->getFixedPropWorldPos(5));
+    game.run(1);
+}
+
+const Rows kRows{
+    {"hud_target_banner", {.level = 30}, banner},
+    {"hud_playing", {.level = 30}, playing},
+    {"hud_timed", {.level = 30}, [](Game& game) { enter(game, "18_race"); }},
+    {"hud_picking", {.level = 30}, picking},
+    {"hud_pause", {.level = 30}, paused, [](Game& game) { game.tap("retry_btn"); }},
+    {"hud_bonus", {}, bonus},
+    guide("first_swap", 1),
+    guide("targets", 1, 1),
+    guide("moves", 1, 2),
+    guide("bomb", 3, 1),
+    guide("hammer", 9),
+    guide("hammer_target", 9, 1, "btnItemHammer"),
+    {"guide_demonstration", {.level = 30}, demonstration},
+};
+
+} // namespace
+} // namespace gallery

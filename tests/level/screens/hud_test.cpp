@@ -1,0 +1,352 @@
+#include "base/java.h"
+#include "base/settings.h"
+#include "board/model/MatchDataPool.h"
+#include "core/JavaSide.h"
+#include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
+#include "level/screens/scene/Boosters.h"
+#include "level/screens/scene/UIGameLayer.h"
+#include "popups/guide/NoviceGuideManager.h"
+#include "store/BuyItem.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+#include "ui/resources/VoiceControl.h"
+
+namespace {
+
+namespace level = rig::level;
+
+GameDirector& driver() {
+    return *GameDirector::getInstance();
+}
+
+NoviceGuideManager& guides() {
+    return *NoviceGuideManager::getInstance();
+}
+
+class Hud : public ScreenTest {
+protected:
+    static std::string textOf(const std::string& path) {
+        const auto* label = dynamic_cast<const ui::Label*>(find(path));
+        return label ? label->string() : "no " + path;
+    }
+    static int stock(const Booster& booster) { return save().getFixedTypePropCount(booster.id); }
+    static bool paused() { return CSceneGame::getInstance()->getGameSceneState() == GameSceneState_Paused; }
+
+    void enter(const char* file, const std::string& goods = "") {
+        start({.level = 30});
+        for (const Booster& booster : kBoosters)
+            save().decreaseFixedIdGoods(ui::filled("Goods_%d", booster.id), stock(booster), true);
+        if (!goods.empty()) give(goods);
+        level::enterFile(*this, file);
+        rest();
+    }
+
+    // Until the board stands still and the last flight has landed.
+    bool rest() {
+        run(0.1);
+        if (!level::awaitTurn(*this)) return false;
+        run(2);
+        return level::awaitTurn(*this);
+    }
+
+    void expectTrueToDriver() {
+        if (driver().getCurrentScore() > 0)
+            EXPECT_EQ(textOf("scoreLabel"), std::to_string(driver().getCurrentScore()));
+        EXPECT_EQ(textOf("m_StepsLabel"), std::to_string(driver().getRemainStep()));
+        for (const auto& [type, count] : driver().getMissionTarget()) {
+            const int open = count - driver().getMissionProgress().at(type);
+            EXPECT_EQ(shows(ui::filled("tickSprite%d", type)), open == 0) << type;
+            if (open > 0) EXPECT_EQ(textOf(ui::filled("targetLabel%d", type)), std::to_string(open)) << type;
+        }
+    }
+
+    void useOn(const Booster& booster, CoordinateInt cell) {
+        tap(booster.buttonName, 0.2);
+        level::tapCell(*this, cell);
+        rest();
+    }
+
+    void goToBackgroundAndBack() {
+        kit().app().goToBackground();
+        kit().app().comeToForeground();
+        run(0.1);
+    }
+};
+
+TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
+    start({.level = 30});
+    give("Goods_5=2");
+    const int hammers = stock(kHammer);
+    level::enterFile(*this, "05_heart");
+    tap("pause_btn", 2.4);
+    EXPECT_TRUE(shows("ShowTargetLayer"));
+    EXPECT_EQ(CSceneGame::getInstance()->getGameSceneState(), GameSceneState_NotStarted);
+    run(0.3);
+    EXPECT_FALSE(find("ShowTargetLayer"));
+    rest();
+    expectTrueToDriver();
+
+    useOn(kHammer, {4, 4});
+    EXPECT_EQ(stock(kHammer), hammers - 1);
+    EXPECT_EQ(textOf("btnItemHammer/label"), std::to_string(hammers - 1));
+    tap("pause_btn");
+    EXPECT_TRUE(paused());
+    tap("retry_btn");
+    driver().getMatchDataPool()->setRemainStep(3);
+    while (level::makeGoodSwap(*this) && rest())
+        expectTrueToDriver();
+    ASSERT_TRUE(level::isOver());
+    ASSERT_FALSE(driver().checkAllMissionComplete());
+
+    CSceneGame::getInstance()->replayGame();
+    EXPECT_TRUE(find("ShowTargetLayer"));
+    rest();
+    driver().increaseStep(100);
+    while (level::makeGoodSwap(*this)) {
+        runUntil([] { return level::isPlayersTurn() || shows("skip_btn"); });
+        if (shows("skip_btn")) break;
+        rest();
+        expectTrueToDriver();
+    }
+    ASSERT_TRUE(shows("skip_btn"));
+    goToBackgroundAndBack();
+    back(0.1);
+    EXPECT_FALSE(paused()) << "a level that is won can't be given up";
+    tap("skip_btn", 0.1);
+    EXPECT_TRUE(level::isOver());
+    EXPECT_FALSE(shows("skip_btn"));
+}
+
+TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
+    enter("01_first_steps", "Goods_4=1+Goods_5=1+Goods_6=1+Goods_7=1");
+    tap(kHammer.buttonName, 0.2);
+    tap("pause_btn", 0.2);
+    EXPECT_FALSE(paused());
+    tap(kHammer.buttonName, 0.2);
+    EXPECT_FALSE(find("useItemLayer"));
+    EXPECT_EQ(stock(kHammer), 1);
+
+    const int moves = driver().getRemainStep();
+    useOn(kCross, {4, 4});
+    tap(kShuffle.buttonName, 0.1);
+    rest();
+    tap(kForceSwap.buttonName, 0.2);
+    const bool alike = driver().piecesAtColumnRow(0, 0)->getPiecesType() ==
+                       driver().piecesAtColumnRow(1, 0)->getPiecesType();
+    level::swipe(*this, {1, 0}, {alike ? 2 : 0, 0});
+    rest();
+    for (const Booster& booster : {kCross, kShuffle, kForceSwap}) {
+        EXPECT_EQ(stock(booster), 0) << booster.buttonName;
+        EXPECT_EQ(textOf(std::string(booster.buttonName) + "/label"), "+");
+    }
+    EXPECT_EQ(driver().getRemainStep(), moves);
+
+    tap(kCross.buttonName);
+    EXPECT_EQ(Show_BuyItemType, kCross.id);
+    EXPECT_FALSE(find("useItemLayer"));
+}
+
+TEST_F(Hud, TheLastMovesPointAtTheHammerAndTheStarsComeWithTheScore) {
+    enter("05_heart");
+    for (const auto& [moves, hinted] : {std::pair{6, false}, {5, true}, {1, true}, {3, false}}) {
+        driver().getMatchDataPool()->setRemainStep(moves);
+        run(0.1);
+        EXPECT_EQ(shows("hintEffect"), hinted) << moves;
+    }
+    uiGameLayer->updateScore(1);
+    EXPECT_FALSE(shows("star1"));
+    uiGameLayer->updateScore(1'000'000);
+    EXPECT_TRUE(shows("star1") && shows("star2") && shows("star3"));
+}
+
+TEST_F(Hud, ATimedLevelRoundsItsSecondsUpAndStandsStillInThePause) {
+    enter("18_race");
+    driver().getMatchDataPool()->setRemainTime(59.3f);
+    run(0.1);
+    EXPECT_EQ(textOf("m_TimeLabel"), "01:00");
+    goToBackgroundAndBack();
+    ASSERT_TRUE(paused());
+    const float left = driver().getRemainTime();
+    tap("BtnMusic");
+    tap("m_spHint");
+    EXPECT_FALSE(VoiceControl::shared()->getMusicEnable() || VoiceControl::shared()->getSwapTipsEnable());
+    EXPECT_TRUE(VoiceControl::shared()->getEffectEnable());
+    EXPECT_TRUE(shows("BtnMusic/labSwitchOff"));
+    EXPECT_EQ(driver().getRemainTime(), left);
+    back();
+    EXPECT_FALSE(find("PauseLayer"));
+    EXPECT_LT(driver().getRemainTime(), left);
+}
+
+class HudGift : public Hud {
+protected:
+    void dropBox() {
+        for (auto& rule : server().offer("ads")["rules"].items())
+            if (rule["event_id"].number() == 12) {
+                rule["reward"] = "Steps=5+Goods_5=2+Goods_2=1:1";
+                rule["config"] = standin::Json::parse(R"([{"step": 0, "probability": 1.0}])");
+            }
+        enter("05_heart", "Goods_5=1");
+        ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
+        EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
+        run(2);
+    }
+};
+
+TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
+    dropBox();
+    const int moves = driver().getRemainStep();
+    tap("gift_btn", 0);
+    ASSERT_TRUE(runUntil([&] { return driver().getRemainStep() == moves + 5; }));
+    rest();
+    EXPECT_FALSE(uiGameLayer->checkPutinProps(EffectBomb)) << "the bomb has flown in";
+    EXPECT_EQ(textOf("btnItemHammer/levelinCount"), "2");
+    for (const int left : {1, 1, 0}) {
+        useOn(kHammer, {4, 4});
+        EXPECT_EQ(stock(kHammer), left);
+    }
+}
+
+TEST_F(HudGift, AVideoThatIsNotReadyKeepsItAndOneClosedEarlyLosesIt) {
+    dropBox();
+    const int moves = driver().getRemainStep();
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    run(1);
+    tap("gift_btn", 0.5);
+    EXPECT_TRUE(says(ui::translated("free_processing")));
+    DesktopJava::setVideos(DesktopJava::Videos::ClosedEarly);
+    run(2);
+    tap("gift_btn", 40);
+    EXPECT_FALSE(shows("gift_btn"));
+    EXPECT_EQ(driver().getRemainStep(), moves);
+    EXPECT_TRUE(level::makeGoodSwap(*this));
+}
+
+// ---- the tutorial
+
+class Tutorial : public Hud {
+protected:
+    void enterLevel(int number) {
+        toLevel(number);
+        rest();
+    }
+    static bool seen(int number) { return engine::Settings::getBool(ui::filled("NeverGuide_1_%d", number)); }
+};
+
+TEST_F(Tutorial, OnlyTheShownSwapPassesAndTheGuideComesOnce) {
+    start();
+    enterLevel(1);
+    const int moves = driver().getRemainStep();
+    level::swipe(*this, {2, 3}, {3, 3});
+    level::swipe(*this, {0, 0}, {1, 0});
+    tap("pause_btn");
+    back();
+    EXPECT_FALSE(paused());
+    EXPECT_EQ(driver().getRemainStep(), moves);
+
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    rest();
+    for (const char* text : {"guide_targets", "guide_moves"}) {
+        EXPECT_TRUE(says(ui::translated(text))) << text;
+        level::tapCell(*this, {0, 0});
+        run(1.5);
+    }
+    EXPECT_FALSE(find("NewGuideLayer"));
+    tap(kHammer.buttonName);
+    EXPECT_EQ(Show_BuyItemType, 0) << "it is locked";
+    tap("pause_btn");
+    EXPECT_TRUE(paused());
+    enterLevel(1);
+    EXPECT_FALSE(find("NewGuideLayer"));
+}
+
+TEST_F(Tutorial, EachSpecialPieceIsMadeAndThenFired) {
+    start({.level = 5});
+    const std::pair<int, std::vector<PiecesEffectType>> lessons[] = {{2, {EffectHorizontal, EffectVertical}},
+                                                                     {3, {EffectBomb}},
+                                                                     {4, {EffectColor}},
+                                                                     {5, {EffectHorizontal}}};
+    for (const auto& [number, effects] : lessons) {
+        SCOPED_TRACE(number);
+        enterLevel(number);
+        if (number != 5) ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
+        ASSERT_EQ(NeophytyGuidePosList.size(), 2u);
+        const Pieces* special =
+            driver().piecesAtColumnRow(NeophytyGuidePosList[0].column, NeophytyGuidePosList[0].row);
+        EXPECT_THAT(effects, testing::Contains(special->getPiecesEffectType()));
+        const ObjectId id = special->getObjUUID();
+        ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
+        EXPECT_FALSE(driver().getPiecesWithID(id));
+        EXPECT_TRUE(seen(number));
+        EXPECT_TRUE(level::playToEnd(*this));
+    }
+}
+
+TEST_F(Tutorial, AGuideEndsUnseenWithItsLevelAndForGoodWhenSkipped) {
+    start({.level = 2});
+    enterLevel(2);
+    toEmptyScene();
+    EXPECT_FALSE(guides().isExistNoviceGuide() || seen(2));
+    EXPECT_TRUE(NeophytyGuidePosList.empty());
+
+    enterLevel(2);
+    tap("m_btnSkip");
+    EXPECT_TRUE(seen(2) && NeophytyGuidePosList.empty() && uiGameLayer->isPauseButtonEnable());
+    EXPECT_FALSE(find("NewGuideLayer"));
+}
+
+TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
+    start({.level = 30});
+    NoviceGuideNode text, booster;
+    text.start = booster.start = StartGuide_AtOnce;
+    text.complete = CompleteGuide_TouchAnywhere;
+    booster.boosters = {kHammer.id};
+    guides().getOrCreateNoviceGuideInfo(NoviceGuide_Level, 8).steps = {text, booster};
+    enterLevel(8);
+    EXPECT_FALSE(uiGameLayer->isPauseButtonEnable());
+    level::tapCell(*this, {4, 4});
+    run(1);
+    EXPECT_TRUE(seen(8) && uiGameLayer->isPauseButtonEnable());
+}
+
+class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {
+protected:
+    void launch() override {
+        engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
+                               "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
+                               [group = std::get<0>(GetParam())](const auto&) { return group; });
+        Tutorial::launch();
+    }
+};
+
+// The guide stands on the level that unlocks the booster, pays for the try, and points at cells that take it.
+TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
+    const auto [group, index] = GetParam();
+    const Booster& booster = kBoosters[index];
+    start();
+    ASSERT_EQ(save().checkLevelTestAorB(), group);
+    const int number = GameConfigManager::getInstance()->getPropUnlockLevel(booster.id);
+    const int own = stock(booster);
+    enterLevel(number);
+    EXPECT_EQ(stock(booster), own + 1);
+    tap(booster.buttonName, 1.5);
+    if (booster.kind == UseItem_ForceSwap) {
+        const auto colourAt = [](int column) {
+            return driver().piecesAtColumnRow(column, 4)->getPiecesType();
+        };
+        level::swipe(*this, {4, 4}, {colourAt(4) == colourAt(3) ? 5 : 3, 4});
+    } else if (booster.kind != UseItem_Shuffle) {
+        level::tapCell(*this, {4, 4});
+    }
+    rest();
+    EXPECT_EQ(stock(booster), own);
+    EXPECT_TRUE(seen(number));
+    EXPECT_TRUE(level::makeGoodSwap(*this));
+}
+
+INSTANTIATE_TEST_SUITE_P(Groups, BoosterLesson,
+                         testing::Combine(testing::Values("A", "B"), testing::Range(0, 4)));
+
+} // namespace

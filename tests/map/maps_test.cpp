@@ -5,6 +5,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
@@ -225,7 +226,8 @@ TEST_F(MapTest, ALevelsGiftOpensAlsoWhenTheMapIsBuiltAnewMeanwhile) {
 }
 
 TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
-    start({.level = 44});
+    start({.level = 44, .events = {"chase"}});
+    UserDataActivityChase::getInstance()->recordShowStartLayer();
     enter();
     map().moveChaseGirl(45, 47);
     EXPECT_FALSE(map().getTouchEnable());

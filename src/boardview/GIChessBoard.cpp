@@ -1,4 +1,6 @@
 #include "boardview/GIChessBoard.h"
+
+#include "boardview/GIItemIceBox.h"
 #include "level/screens/scene/UIGameLayer.h"
 
 using namespace boardview;
@@ -7,7 +9,7 @@ using namespace ui;
 namespace {
 
 constexpr int kSoundShuffle = 22, kSoundStepToEffect = 32, kSoundPropUse = 72;
-constexpr int kSwapTag = 101; // of a swap's move, and of the shake of a refused one
+constexpr int kSwapTag = 103; // of a swap's move, and of the shake of a refused one
 
 // Two motions at once would leave the piece beside its cell.
 void moveAlone(Node* sprite, std::initializer_list<Step> motion) {
@@ -72,7 +74,7 @@ void GIChessBoard::handlePiecesSwapBeObstruct(const MsgPiecesSwapBeObstruct& ref
 void GIChessBoard::handleTransmitOver(ObjectId copy) {
     Node* node = scene().getSpriteByID(copy);
     if (!node) return;
-    // WIRE: GIItemIceBox::removeOtherSkin(node);
+    GIItemIceBox::removeOtherSkin(node);
     scene().nodeRemoveWithDelay(node, 0);
 }
 

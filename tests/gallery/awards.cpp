@@ -1,3 +1,5 @@
+#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "popups/awards/PopupLayerAward.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "popups/awards/PopupLayerAwardCommon.h"
@@ -76,6 +78,7 @@ const Rows kRows{
     {"award_points",
      {.level = 60, .events = {"pass", "cup"}},
      [](Game& game) {
+         DataSorbelPass.level = DataSorbelCup.score = 1; // has joined both
          PopupLayerCollectPreview::show({.position{900, 1300}, .points = 3, .events{26, 28}});
          game.run(1);
      }},

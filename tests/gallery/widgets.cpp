@@ -1,11 +1,10 @@
 #include "tests/gallery/gallery.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/awards/LayerAwardFloating.h"
+#include "ui/factory/UIFactory.h"
 #include "ui/nodes/UiTipsBanner.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
-#include "ui/notices/GoldConsumeLayer.h"
 #include "ui/notices/PopupLayerCommonHint.h"
-#include "ui/notices/PopupLayerException.h"
 #include "ui/widgets/LayerGoldInfo.h"
 #include "ui/widgets/LayerGuidance.h"
 #include "ui/widgets/RichLabel.h"
@@ -13,6 +12,8 @@
 #include "ui/widgets/StreamLightLabel.h"
 #include "ui/widgets/UIGradeProgress.h"
 #include "ui/widgets/UiClock.h"
+#include "ui/widgets/WbxLabel.h"
+#include "ui/widgets/WbxSwitchButton.h"
 
 using namespace ui;
 
@@ -100,18 +101,29 @@ void banner(Game& game) {
     game.run(1);
 }
 
-Row error(std::string name, ExceptionState state) {
-    return {"notice_" + name, {}, [state](Game& game) { game.add(PopupLayerException::create(state)); }};
-}
-
-Row payment(std::string name, ConsumeState state) {
-    return {"notice_" + name,
-            {},
-            [state](Game& game) { GoldConsumeLayer::showConsumeLayer(state), game.run(1); },
-            noWayOut};
+void fromData(Game& game) {
+    constexpr char kDigits[] = "textureFont_type1_gold_";
+    const std::pair<WidgetType, Common::WidgetProperties> orders[] = {
+        {WidgetType_Button, {"common_btn_green_1.png", "common_btn_gray_1.png", "common_btn_gray_1.png"}},
+        {WidgetType_CheckBox, {"common_share_img_0.png", "", "common_share_img_1.png", "", ""}},
+        {WidgetType_ImageView, {"common_jb.png"}},
+        {WidgetType_Text, {"Made from three strings", Font_TTF_INSANIBU, "60"}},
+        {WidgetType_LoadingBar, {"common_progress.png", "60"}},
+        {WidgetType_Slider,
+         {"common_progress.png", "common_coin_gold_2.png", "common_coin_gold_2.png", "", "30"}}};
+    const auto sheet = page();
+    float y = 2000;
+    for (const auto& [type, properties] : orders)
+        sheet.add(Common::UIFactory::getInstance()->produceUI(type, properties).widget.get())
+            .at(540, y -= 220);
+    sheet.add(WbxSwitchButton::create("common_switch_on_btn.png", "common_switch_off_btn.png")).at(540, 450);
+    sheet.add(WbxLabel::create(kDigits, 3)).at(200, 200)->setNumber(12345);
+    sheet.add(WbxLabelPng::labelWithPngName(kDigits, WbxlabelPng_Centre)).at(740, 200)->setNum(678);
+    game.run(0.1);
 }
 
 const Rows kRows{
+    {"widgets_from_data", {}, fromData, noWayOut},
     {"widgets_awards_1",
      {},
      [](Game&) { everyAward(AwardPage_GoldShop, AwardPage_EndlessTreasure); },
@@ -125,10 +137,6 @@ const Rows kRows{
      {},
      [](Game& game) { AutoRemoveTipsLayer::show("The code has been copied."), game.run(0.5); },
      [](Game& game) { game.run(1.2); }},
-    error("network", ExceptionState_Network),
-    error("claimed", ExceptionState_Receive),
-    payment("paying", ConsumeState_Waiting),
-    payment("payment_failed", ConsumeState_ConnectionFailed),
 };
 
 } // namespace

@@ -4,12 +4,17 @@ namespace engine {
 
 bool CheckBox::init(const Pictures& box, SpriteFrame* mark) {
     if (!Button::init(box)) return false;
+    setMark(mark);
+    return true;
+}
+
+void CheckBox::setMark(SpriteFrame* mark) {
+    if (m_mark) removePart(m_mark);
     m_mark = make<Sprite>();
     if (mark) m_mark->setFrame(mark);
     m_mark->setPositionInParent({0.5f, 0.5f});
-    m_mark->setVisible(false);
+    m_mark->setVisible(m_checked);
     addPart(m_mark);
-    return true;
 }
 
 void CheckBox::setChecked(bool on) {

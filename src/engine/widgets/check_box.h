@@ -9,6 +9,7 @@ class CheckBox : public Button {
 public:
     bool init() override { return Button::init(); }
     bool init(const Pictures& box, SpriteFrame* mark);
+    void setMark(SpriteFrame* mark);
 
     bool checked() const { return m_checked; }
     void setChecked(bool on); // does not call the handler

@@ -9,13 +9,11 @@ Slider::Slider() {
 }
 
 bool Slider::init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall) {
-    m_bar = make<NineSlice>(bar);
+    m_bar = make<NineSlice>();
     m_bar->setAnchor({0, 0});
     addPart(m_bar);
     m_ball = make<Sprite>();
     addPart(m_ball);
-    m_normal = ball;
-    m_pressed = pressedBall ? pressedBall : ball;
 
     m_touch = listenForTouches(this, true, [this](Touch* touch, Event*) {
         const Vec2 point = toLocal(touch->point());
@@ -28,9 +26,16 @@ bool Slider::init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall)
     m_touch->inborn = true;
     m_touch->moved = [this](Touch* touch, Event*) { pull(touch); };
     m_touch->ended = m_touch->cancelled = [this](Touch*, Event*) { showBall(false); };
+    setPictures(bar, ball, pressedBall);
+    return true;
+}
+
+void Slider::setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall) {
+    if (bar) m_bar->setFrame(bar);
+    m_normal = ball;
+    m_pressed = pressedBall ? pressedBall : ball;
     setContentSize(bar ? bar->size() : Size{});
     showBall(false);
-    return true;
 }
 
 void Slider::setContentSize(Size size) {

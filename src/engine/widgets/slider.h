@@ -13,6 +13,7 @@ public:
     Slider();
     bool init() override { return init(nullptr, nullptr); }
     bool init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall = nullptr);
+    void setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall); // and the bar's size
 
     float percent() const { return m_percent; }
     void setPercent(float percent); // does not call the handler

@@ -37,7 +37,6 @@ Ui<Label> claimPrompt(const Parent& holder) {
 }
 
 Ui<Skeleton> stageBox(const Parent& parent, int kind) {
-    constexpr int kFirstCube = 10;
     const bool cube = kind >= kFirstCube;
     const std::string stem = cube ? "icon_cubebox1" : filled("icon_box%d", kind);
     const auto box = parent.skeleton(stem, stem + "#0.atlas",

@@ -20,6 +20,7 @@ Ui<Label> claimPrompt(const Parent& holder);
 
 // A closed gift box that breathes: 1 to 9 are wrapped ones, 10 to 19 cubes. Its texture leaves with the
 // screen.
+constexpr int kFirstCube = 10;
 Ui<Skeleton> stageBox(const Parent& parent, int kind);
 void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z); // when it bursts open
 

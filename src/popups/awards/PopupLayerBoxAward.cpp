@@ -8,7 +8,7 @@ using namespace ui;
 
 namespace {
 
-constexpr int kOpenSound = 41, kFirstCube = 10, kLastBox = 19;
+constexpr int kOpenSound = 41, kLastBox = 19;
 constexpr float kSeconds = 0.3f;
 constexpr float kRevealWithBox = 1.5f, kRevealWithout = 0.4f;
 

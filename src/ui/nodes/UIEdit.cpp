@@ -74,7 +74,10 @@ void CUIEdit::updateEditableUI(std::string_view name, Node* parent) {
         if (marks[i].toCorner) entry.x = entry.y = kCorner;
         apply(entry);
     }
-    if (!name.empty() && marks.size() > group->entries.size()) engine::reportMissing("layout", name);
+    // A file may go on behind the last mark: some screens leave their last nodes out.
+    const auto odd = std::ranges::mismatch(marks, group->entries, {}, &Mark::name, &SEdtNode::name).in1;
+    if (!name.empty() && odd != marks.end())
+        engine::reportMissing("layout", std::string(name) + "/" + odd->name);
 }
 
 void CUIEdit::matchEntriesToMarks(SEdtGoup& group) {

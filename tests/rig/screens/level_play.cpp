@@ -1,7 +1,5 @@
 #include "tests/rig/screens/level_play.h"
 
-#include <cmath>
-#include <set>
 #include <stdexcept>
 
 #include "base/files.h"
@@ -34,41 +32,16 @@ bool sceneIs(GameSceneStateEnum state) {
     throw std::runtime_error(what + " On the screen:\n" + Game::dump());
 }
 
-bool hasOwnPlace(const ItemBase* item) {
-    const ItemTypeEnum type = item->getItemType();
-    return type == ItemTypeCollectionHole || type == ItemTypeBearBottomIce || type == ItemTypeTransmit;
+std::string documentOf(const std::string& name) {
+    std::string document = engine::Files::readText(PROJECT_ROOT "/resources/" + name + ".json");
+    if (document.empty()) throw std::runtime_error("There is no level file " + name);
+    return document;
 }
 
-std::string faultOf(const BlockBase* block, Node* node) {
-    if (!node) return "has no node";
-    if (!node->onStage() || !node->visible()) return "can't be seen";
-    const auto* item = dynamic_cast<const ItemBase*>(block);
-    const Vec2 off = node->position() - boardview::cellPoint(block);
-    if (!(item && hasOwnPlace(item)) && std::hypot(off.x, off.y) > 1) return "is not on its cell";
-
-    std::string picture;
-    if (!item) {
-        if (node->z() != PiecesSprite::kZ || std::abs(node->scaleY() - PiecesSprite::kScale) > 0.01f ||
-            node->opacity() != 255)
-            return "has not come to rest";
-        picture =
-            static_cast<PiecesSprite*>(CSceneGame::createNodeWithElement(block))->getPiecesPictureName();
-    } else if (item->getItemType() != ItemTypeTransmit && item->getItemType() != ItemTypeChocMachine) {
-        picture = CSceneGame::getItemPictureName(item);
-    }
-    const auto* sprite = dynamic_cast<const ui::Sprite*>(node);
-    const std::string shown = sprite && sprite->frame() ? sprite->frame()->name() : picture;
-    return picture.empty() || shown == picture ? "" : "shows " + shown + " for " + picture;
-}
-
-std::vector<const BlockBase*> blocksAt(int column, int row) {
-    std::vector<const BlockBase*> blocks;
-    if (const Pieces* piece = driver().piecesAtColumnRow(column, row)) blocks.push_back(piece);
-    for (const ItemBase* item : driver().itemsAtColumnRow(column, row)->getWholeItems())
-        if (item->getCell() == CoordinateInt{column, row} &&
-            (boardview::nodeOf(item) || CSceneGame::createItemSprite(item)))
-            blocks.push_back(item);
-    return blocks;
+void changePiece(CoordinateInt cell, PiecesEffectType effect) {
+    Pieces* piece = driver().piecesAtColumnRow(cell.column, cell.row);
+    piece->changePiecesEffect(effect);
+    boardview::spriteOf(piece)->updateDisplay(piece->getPiecesType(), effect, 1);
 }
 
 } // namespace
@@ -85,9 +58,11 @@ void enterDocument(Game& game, const std::string& document, int level, int seed)
 }
 
 void enterFile(Game& game, const std::string& name, int level, int seed) {
-    const std::string document = engine::Files::readText(PROJECT_ROOT "/resources/levels/" + name + ".json");
-    if (document.empty()) throw std::runtime_error("There is no level file " + name);
-    enterDocument(game, document, level, seed);
+    enterDocument(game, documentOf("levels/" + name), level, seed);
+}
+
+void enterStage(Game& game, const std::string& name, int seed) {
+    enterDocument(game, documentOf("stages/" + name), 30, seed);
 }
 
 // --- How it stands ---
@@ -100,30 +75,6 @@ bool isPlayersTurn() {
 bool isOver() {
     return sceneIs(GameSceneState_GameOver) ||
            (sceneIs(GameSceneState_Playing) && driver().getGameMatchState() == GameState::Idle);
-}
-
-std::string displayFaults() {
-    std::string faults;
-    std::set<ObjectId> living;
-    for (int column = 0; column < TotalNumColumns; ++column)
-        for (int row = 0; row < TotalNumRows; ++row)
-            for (const BlockBase* block : blocksAt(column, row)) {
-                living.insert(block->getObjUUID());
-                if (const std::string fault = faultOf(block, boardview::nodeOf(block)); !fault.empty())
-                    faults +=
-                        ui::filled("element %d at %d,%d %s\n", block->getElementType(), column, row, fault);
-            }
-
-    std::set<const Node*> registered;
-    for (const auto& [id, node] : boardview::scene().spriteMap()) {
-        registered.insert(node.get());
-        if (!living.contains(id)) faults += "registered for nothing: " + engine::TestKit::dump(*node);
-    }
-    boardview::scene().boardLayer()->inDrawingOrder([&](Node& node) {
-        if (dynamic_cast<PiecesSprite*>(&node) && !registered.contains(&node))
-            faults += "left over: " + engine::TestKit::dump(node);
-    });
-    return faults;
 }
 
 // --- Touches ---
@@ -153,6 +104,14 @@ bool makeGoodSwap(Game& game) {
     if (NeophytyGuidePosList.size() >= 2) move = {NeophytyGuidePosList[0], NeophytyGuidePosList[1]};
     swipe(game, move->first, move->second);
     return CSceneGame::getInstance() && !isPlayersTurn();
+}
+
+void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second) {
+    constexpr CoordinateInt from{3, 6}, to{4, 6};
+    if (!awaitTurn(game)) fail("The level is over.");
+    changePiece(from, first);
+    changePiece(to, second);
+    swipe(game, from, to);
 }
 
 bool playTurn(Game& game) {

@@ -15,6 +15,7 @@ namespace rig::level {
 
 void enterDocument(Game& game, const std::string& document, int level = 30, int seed = 1);
 void enterFile(Game& game, const std::string& name, int level = 30, int seed = 1); // "04_thin_ice"
+void enterStage(Game& game, const std::string& name, int seed = 1); // a level of the pack: "21_egg_hunt"
 
 // --- How it stands; all false outside a level ---
 
@@ -37,6 +38,9 @@ bool awaitTurn(Game& game);    // past the banner or a cascade; false when the l
 bool makeGoodSwap(Game& game); // the tutorial's, or else the best; no waiting. False: no swap was taken
 bool playTurn(Game& game);     // both, and on to the next turn. Taps through a tutorial's texts
 bool playToEnd(Game& game);    // up to game over; whether the level is won
+
+// Gives two neighbours in the upper middle of the board these effects, and swaps them; no waiting.
+void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second);
 
 // One more swap, before which the targets are met or only one move is left; they return at game over.
 void win(Game& game);

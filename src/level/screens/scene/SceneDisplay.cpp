@@ -8,6 +8,8 @@
 #include "ads/AdsItemLevelInGift.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
+#include "boardview/GIItemBlackSorbel.h"
+#include "boardview/GIItemTransBoard.h"
 #include "engine/clip.h"
 #include "events/Moments.h"
 #include "gamedata/DataGame.h"
@@ -116,8 +118,8 @@ void CSceneGame::loadGameDisplay() {
     addTiles();
     addSpritesForPieces();
     loadItemSpriteShow();
-    // WIRE: static_cast<GIItemTransBoard*>(getView(GIType_TransBoard))->loadTransBoardShow();
-    // WIRE: static_cast<GIItemBlackSorbel*>(getView(GIType_BlackSorbel))->loadBlackSorbelShow();
+    static_cast<GIItemTransBoard*>(getView(GIType_TransBoard))->loadTransBoardShow();
+    static_cast<GIItemBlackSorbel*>(getView(GIType_BlackSorbel))->loadBlackSorbelShow();
 
     VoiceControl::shared()->playMusic(kLevelMusic);
     if (AdsItemLevelInGift::getInstance()->checkActivityEnable())

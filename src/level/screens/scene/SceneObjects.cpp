@@ -6,7 +6,7 @@
 
 #include "board/items/Items.h"
 #include "board/model/MatchDataPool.h"
-#include "boardview/BoardShow.h"
+#include "boardview/GIItemIceBox.h"
 #include "level/GameDirector.h"
 
 using namespace ui;
@@ -242,6 +242,6 @@ void CSceneGame::loadItemSpriteShow() {
                 addSpriteToList(item->getObjUUID(), node);
                 dressForStart(node.at(boardview::cellPoint(item)).scale(getItemDisplayScale(item)), item);
                 m_PieceLayer->add(node, getItemDisplayOrder(item));
-                // WIRE: if (item->getItemType() == ItemTypeIceBox) GIItemIceBox::adjustSkinZOrder(node);
+                if (item->getItemType() == ItemTypeIceBox) GIItemIceBox::adjustSkinZOrder(node);
             }
 }

@@ -1,0 +1,99 @@
+#include "base/files.h"
+#include "board/model/MatchDataPool.h"
+#include "boardview/BoardShow.h"
+#include "level/GameDirector.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+
+namespace {
+
+namespace level = rig::level;
+
+class Shows : public ScreenTest {
+protected:
+    void SetUp() override { start({.level = 30}); }
+
+    // Five seconds into the rest, in long frames: nothing there needs short ones.
+    std::string faultsAtRest() {
+        const float usual = std::exchange(m_frameSeconds, 0.1f);
+        run(5);
+        m_frameSeconds = usual;
+        return level::isOver() ? "" : level::displayFaults();
+    }
+
+    void playAndCompare(int mostTurns) {
+        for (int turn = 0; turn < mostTurns && level::awaitTurn(*this); ++turn) {
+            ASSERT_EQ(faultsAtRest(), "") << "before move " << turn + 1;
+            level::playTurn(*this);
+        }
+    }
+};
+
+std::vector<std::string> stages() {
+    std::vector<std::string> names;
+    for (const std::string& file : engine::Files::list(PROJECT_ROOT "/resources/stages"))
+        if (file.ends_with(".json")) names.push_back(file.substr(0, file.find('.')));
+    return names;
+}
+
+class StageShows : public Shows, public testing::WithParamInterface<std::string> {};
+
+// SHOWS_SEED plays other games than the usual ones.
+TEST_P(StageShows, theDisplayEqualsTheBoardAtEveryRest) {
+    const char* seed = std::getenv("SHOWS_SEED");
+    level::enterStage(*this, GetParam(), seed ? std::atoi(seed) : 1);
+    playAndCompare(100);
+    EXPECT_TRUE(HasFailure() || level::isOver());
+}
+
+INSTANTIATE_TEST_SUITE_P(Pack, StageShows, testing::ValuesIn(stages()),
+                         [](const auto& stage) { return stage.param; });
+
+TEST_F(Shows, noCombinationLeavesAnythingBehind) {
+    level::enterStage(*this, "01_first_steps");
+    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    board.missionTargets[MissionRed] = 9999;
+    board.setRemainStep(99);
+    const PiecesEffectType effects[] = {EffectFish, EffectVertical, EffectBomb, EffectColor};
+    for (const PiecesEffectType first : effects)
+        for (const PiecesEffectType second : effects) {
+            if (second > first) continue;
+            const int moves = board.getRemainStep();
+            level::swapSpecials(*this, first, second);
+            ASSERT_TRUE(level::awaitTurn(*this));
+            ASSERT_EQ(board.getRemainStep(), moves - 1);
+            ASSERT_EQ(faultsAtRest(), "") << "effects " << first << " and " << second;
+        }
+}
+
+// What no level of the pack has: obstacles of many levels, and a belt with a jump that carries riders.
+TEST_F(Shows, thickObstaclesAndRidersOnABeltStayTrue) {
+    level::enterDocument(
+        *this, R"({"eVersion": 4, "column": 7, "row": 6, "colorEnable": [1,1,1,1,0,0,0], "mission": [1, 999],
+        "missionLimit": [0, 30, 1000, 2000, 3000],
+        "color": [
+            [0,0,0,0,0,0,0,0,0,0,0,0,0,0],
+            [0,0,0,0,0,0,0,0,0,0,0,0,0,0],
+            [0,0,10,2,0,0,0,0,0,0,10,2,0,0],
+            [0,0,0,0,0,0,10,2,0,0,0,0,0,0],
+            [0,0,0,0,0,0,11,3,0,0,0,0,0,0],
+            [0,0,0,0,0,0,0,0,0,0,0,0,0,0]],
+        "element": [
+            [[],[],[],[],[],[],[]],
+            [[30,2,1,1],[30,2,2,1,24,2],[30,2,3,1],[30,2,4,1,35,2,1],[30,2,5,1],[30,2,6,1,53,2],[30,2,0,1,53,1]],
+            [[],[],[],[42,4],[],[],[]],
+            [[],[43,5],[],[],[],[36,6],[]],
+            [[],[],[],[],[],[],[]],
+            [[1,1],[1,1],[1,1],[1,1],[1,1],[1,1],[1,1]]]})");
+    playAndCompare(12);
+}
+
+TEST_F(Shows, aReplayInTheMiddleOfAShowStartsClean) {
+    level::enterStage(*this, "37_grand_feast");
+    level::swapSpecials(*this, EffectBomb, EffectVertical);
+    run(0.5);
+    boardview::scene().replayGame();
+    playAndCompare(2);
+}
+
+} // namespace

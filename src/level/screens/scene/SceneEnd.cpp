@@ -23,6 +23,7 @@
 #include "platform/analytics/DKStatisticsIntegrate.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 
@@ -220,7 +221,7 @@ void CSceneGame::showRateLayer() {
 
 void CSceneGame::showSectionInfoLayer() {
     hideGameDisplay();
-    // WIRE: add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
+    add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
 }
 
 void CSceneGame::jumpToStageLevelSelect() {

@@ -66,8 +66,9 @@ protected:
 // ---- the chapter map
 
 TEST_F(MapTest, EveryLayoutClimbsItsPageOnThePaintedRoad) {
-    constexpr size_t kSpots[] = {12, 12, 12, 12, 12, 10, 12, 12, 12, 8,  13, 11, 10, 12, 11, 10, 11, 14, 13, 11, 11, 11, 11,
-                                 12, 12, 11, 11, 12, 11, 12, 11, 9,  12, 10, 10, 10, 10, 9,  10, 10, 10, 12, 10, 11, 10, 11};
+    constexpr size_t kSpots[] = {12, 12, 12, 12, 12, 10, 12, 12, 12, 8,  13, 11, 10, 12, 11, 10,
+                                 11, 14, 13, 11, 11, 11, 11, 12, 12, 11, 11, 12, 11, 12, 11, 9,
+                                 12, 10, 10, 10, 10, 9,  10, 10, 10, 12, 10, 11, 10, 11};
     start();
     EXPECT_TRUE(getLevelBtnPosWithID(0).empty() && getLevelBtnPosWithID(47).empty());
     for (int id = 1; id <= 46; ++id) {
@@ -75,10 +76,12 @@ TEST_F(MapTest, EveryLayoutClimbsItsPageOnThePaintedRoad) {
         const std::vector<Vec2> spots = getLevelBtnPosWithID(id);
         ASSERT_EQ(spots.size(), kSpots[id - 1]);
         EXPECT_TRUE(spots.front().y <= 258 && spots.back().y >= 1689);
-        const auto page = engine::Image::read(Common::SpriteFactory::GenResName(SorbelMatchCommon::getMapBgWithID(id)));
+        const auto page =
+            engine::Image::read(Common::SpriteFactory::GenResName(SorbelMatchCommon::getMapBgWithID(id)));
         ASSERT_TRUE(page);
         const auto isRoad = [&](Vec2 place) {
-            const Color4B seen = page->pixel(int(place.x * AUTORES_SCALE), int((kMapPage.height - place.y) * AUTORES_SCALE));
+            const Color4B seen =
+                page->pixel(int(place.x * AUTORES_SCALE), int((kMapPage.height - place.y) * AUTORES_SCALE));
             return std::abs(seen.r - 0xFF) + std::abs(seen.g - 0xF6) + std::abs(seen.b - 0xE0) < 30;
         };
         for (const Vec2 spot : spots) {
@@ -108,7 +111,8 @@ TEST_P(MapOfPlayer, OpensOnTheNewestLevelOfItsChapter) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Levels, MapOfPlayer,
-                         testing::Values(Player{1, 1, 48}, Player{20, 1, 48}, Player{100, 97, 144}, Player{150, 145, 192}, Player{5700, 5641, 5700}));
+                         testing::Values(Player{1, 1, 48}, Player{20, 1, 48}, Player{100, 97, 144},
+                                         Player{150, 145, 192}, Player{5700, 5641, 5700}));
 
 TEST_F(MapTest, ATapOpensAReachedLevelOrAGiftAndADragNothing) {
     start({.level = 28});
@@ -182,7 +186,8 @@ TEST_F(MapTest, TheChapterListLeadsOnlyToReachedChapters) {
 TEST_F(MapTest, FriendsStandWhereThereIsRoom) {
     start({.level = 25});
     enter();
-    for (const int level : {22, 22, 23, 23, 23, 25, 30, 60}) // 25 is the player's, 30 has a gift, 60 is elsewhere
+    for (const int level :
+         {22, 22, 23, 23, 23, 25, 30, 60}) // 25 is the player's, 30 has a gift, 60 is elsewhere
         save().setFriendsLevelData(level, {});
     post(Msg_UpdateFriendsMaxLevel);
     post(Msg_UpdateFriendsMaxLevel);
@@ -233,7 +238,8 @@ TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
     EXPECT_FALSE(map().getTouchEnable());
     run(0.9);
     EXPECT_TRUE(map().getTouchEnable());
-    EXPECT_NEAR(find("chaseGirl")->position().distance(find("levelBtn_47")->position() + Vec2{-70, 60}), 0, 0.1);
+    EXPECT_NEAR(find("chaseGirl")->position().distance(find("levelBtn_47")->position() + Vec2{-70, 60}), 0,
+                0.1);
 
     map().moveChaseGirl(47, 50);
     run(3);

@@ -22,9 +22,9 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ShopProps);
 
-    // POPUP(SelectContinue);
+    POPUP(SelectContinue);
 
-    // POPUP(SelectContinueAd);
+    POPUP(SelectContinueAd);
 
     // POPUP(ItemShop);
 

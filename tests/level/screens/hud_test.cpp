@@ -8,6 +8,7 @@
 #include "level/screens/scene/Boosters.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NoviceGuideManager.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "store/BuyItem.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -309,6 +310,23 @@ TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
     level::tapCell(*this, {4, 4});
     run(1);
     EXPECT_TRUE(seen(8) && uiGameLayer->isPauseButtonEnable());
+}
+
+TEST_F(Tutorial, ThePopupBeforeALevelHandsOutItsBoostersOnceAndWaitsForAChoice) {
+    start({.level = 6});
+    const int own = save().getFixedTypePropCount(GoodsType_Color);
+    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    tap("close_btn");
+    ASSERT_TRUE(shows("NewGuideLayer"));
+    back();
+    EXPECT_FALSE(guides().isExistNoviceGuide());
+
+    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    EXPECT_EQ(save().getFixedTypePropCount(GoodsType_Color), own + 1);
+    tap("ItemStartBtn1");
+    EXPECT_TRUE(shows("ItemStartBtn1/selectedSprite"));
+    EXPECT_FALSE(find("NewGuideLayer"));
+    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_6"));
 }
 
 class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {

@@ -1,6 +1,8 @@
 #include "Monkey.h"
 #include "base/clock.h"
 #include "engine/screen.h"
+#include "gamedata/PlayedLevel.h"
+#include "tests/rig/screens/level_play.h"
 
 using namespace engine;
 using rig::Fault;
@@ -79,7 +81,10 @@ void Monkey::type() {
 }
 
 void Monkey::playOn() {
-    // LEVELPLAY
+    if (!rig::level::isPlayersTurn()) return oneIn(4) ? tapAnywhere() : wait(0.3);
+    if (std::exchange(m_continues, Times_Reborn) < Times_Reborn) m_diary.count("did continue_level");
+    m_diary.step("swaps in level " + std::to_string(Play_LevelID));
+    if (!rig::level::makeGoodSwap(m_game)) tapAnywhere();
 }
 
 void Monkey::linger() {

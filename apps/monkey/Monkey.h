@@ -60,6 +60,7 @@ private:
     Diary& m_diary;
     std::mt19937 m_random;
     Sight m_sight;
+    int m_continues = 0;      // of this level, as last seen
     std::string m_state;      // what has to change for the game to lead on
     double m_stateSince = 0;  // or since the server is sound again
     double m_spoiltUntil = 0; // 0: the server is sound

@@ -22,19 +22,19 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ShopProps);
 
-    // POPUP(SelectContinue);
+    POPUP(SelectContinue);
 
-    // POPUP(SelectContinueAd);
+    POPUP(SelectContinueAd);
 
     // POPUP(ItemShop);
 
-    // POPUP(Mission);
+    POPUP(Mission);
 
     // POPUP(IapGetEnergy);
 
     // POPUP(Share);
 
-    // POPUP(CheckIn);
+    POPUP(CheckIn);
 
     // POPUP(EnergyPost);
 
@@ -42,9 +42,9 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(LimitTimeIap);
 
-    // POPUP(AdsGift);
+    POPUP(AdsGift);
 
-    // POPUP(DescribeDailyStage);
+    POPUP(DescribeDailyStage);
 
     POPUP(License);
 
@@ -54,7 +54,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(SocialLogin);
 
-    // POPUP(TurnTable);
+    POPUP(TurnTable);
 
     // POPUP(TurnTableMoment);
 
@@ -66,7 +66,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(Feedback);
 
-    // POPUP(DeepLinkAward);
+    POPUP(DeepLinkAward);
 
     // POPUP(FanPagePost);
 
@@ -94,7 +94,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(Rate);
 
-    // POPUP(Exchange);
+    POPUP(Exchange);
 
     // POPUP(LogoutConfirm);
 
@@ -122,7 +122,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ForceUpdate);
 
-    // POPUP(VideoGetAward);
+    POPUP(VideoGetAward);
 
     // POPUP(NoobGift);
 

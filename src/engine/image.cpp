@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "base/log.h"
+#include "engine/image_size.h"
 
 namespace engine {
 
@@ -83,6 +84,12 @@ void startLoaders() {
 }
 
 } // namespace
+
+std::optional<PixelSize> measureImage(std::string_view name) {
+    const Head head = headOf(Files::readBytes(name).value_or(Bytes{}));
+    if (!head.load || isTooLarge(head)) return std::nullopt;
+    return PixelSize{static_cast<int>(head.width), static_cast<int>(head.height)};
+}
 
 Ptr<Image> Image::create(int width, int height, Color4B colour) {
     auto image = Ptr<Image>::adopt(new Image);

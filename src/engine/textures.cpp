@@ -12,6 +12,7 @@
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/missing.h"
+#include "engine/image_size.h"
 #include "engine/texture.h"
 
 namespace engine {
@@ -63,6 +64,28 @@ void answer(const std::string& path, Texture2D* texture) {
 }
 
 bool g_decodeOnGameThread = false;
+
+// Has its size from the start, but reads its pixels only when it is first drawn: most tests never do that.
+class LateTexture : public Texture2D {
+public:
+    bool init(PixelSize size, std::string file) {
+        Texture2D::init(Image::create(1, 1).get(), std::move(file));
+        setPixelSize(size.width, size.height);
+        return true;
+    }
+
+private:
+    void refresh() override {
+        if (!std::exchange(m_read, true)) upload();
+    }
+
+    bool m_read = false;
+};
+
+Texture2D* storeLate(const std::string& path) {
+    const std::optional<PixelSize> size = measureImage(path);
+    return size ? (cache().textures[path] = make<LateTexture>(*size, path)).get() : nullptr;
+}
 
 // Decodes one picture after the other. Its answers go to the game thread, in order.
 class Decoder {
@@ -116,7 +139,7 @@ private:
 Texture2D* Textures::find(std::string_view name) {
     const std::string path = pathOf(name);
     if (Texture2D* texture = cached(path)) return texture;
-    return store(path, Image::read(path).get());
+    return g_decodeOnGameThread ? storeLate(path) : store(path, Image::read(path).get());
 }
 
 Texture2D* Textures::load(std::string_view name) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/random.h"
+#include "base/lot.h"
 #include "core/text/Text.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/AwardKinds.h"
@@ -218,9 +218,7 @@ MissionConfigData* CDataGame::randomFixedDifficultMission(int difficulty, int le
         }
     }
     if (candidates.empty()) return nullptr;
-    uint32_t drawn = 0; // the general generator follows the seed of the last level
-    engine::Random::entropy(&drawn, sizeof drawn);
-    return candidates[drawn % candidates.size()];
+    return candidates[engine::drawLot(candidates.size())];
 }
 
 MissionConfigData* CDataGame::getFixedIdMission(int id) {

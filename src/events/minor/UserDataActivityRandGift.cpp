@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/random.h"
+#include "base/lot.h"
 #include "core/Constants.h"
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
@@ -42,9 +42,7 @@ const RandGiftInfo* nextGift() {
 }
 
 std::string draw(const RandGiftInfo& gift) {
-    unsigned lot = 0;
-    engine::Random::entropy(&lot, sizeof lot);
-    int rest = lot % std::max(gift.totalWeight, 1);
+    int rest = engine::drawLot(std::max(gift.totalWeight, 1));
     for (const auto& [award, weight] : gift.awards) {
         if (rest < weight) return award;
         rest -= weight;

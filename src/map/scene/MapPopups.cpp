@@ -5,6 +5,7 @@
 #include "gamedata/DataGame.h"
 #include "map/scene/CSceneStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerManager.h"
 
@@ -17,8 +18,8 @@ void addToMap(Node* popup) {
     if (CSceneStage* map = CSceneStage::getInstance(); map && popup) map->add(popup, CSceneStage::kPopupZ);
 }
 
-void openLevelOnMap([[maybe_unused]] int level, [[maybe_unused]] StageTypeEnum type) {
-    // WIRE: addToMap(PopupLayerStageInfo::create(level, type))
+void openLevelOnMap(int level, StageTypeEnum type) {
+    addToMap(PopupLayerStageInfo::create(level, type));
 }
 
 void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing) {

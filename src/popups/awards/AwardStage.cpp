@@ -1,6 +1,7 @@
 #include "popups/awards/AwardStage.h"
 
 #include "engine/particles.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/ControlResourceLayer.h"
 
@@ -69,6 +70,10 @@ Ui<engine::CheckBox> shareCheckBox(const Parent& parent) {
 bool mayOfferSharing() {
     CDataSave* save = CDataSave::getInstance();
     return !save->getConnetedServer(SocialType_Apple) && !save->getConnetedServer(SocialType_Wechat);
+}
+
+bool sharingIsOffered() {
+    return SorbelFacebookManager::isOffered() && mayOfferSharing();
 }
 
 void growIn(Node* node, float after, float seconds) {

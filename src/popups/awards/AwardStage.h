@@ -26,7 +26,8 @@ void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z); // when 
 
 // "shareCheckBox" with its caption; ticked for a player who is bound to Facebook.
 Ui<engine::CheckBox> shareCheckBox(const Parent& parent);
-bool mayOfferSharing(); // not to those bound to another network
+bool mayOfferSharing();  // not to those bound to another network
+bool sharingIsOffered(); // and only on a store channel with Facebook
 
 void growIn(Node* node, float after, float seconds); // from nothing to scale 1
 

@@ -3,7 +3,7 @@
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NewGuideLayer.h"
 #include "popups/guide/Spotlight.h"
-// WIRE: #include "popups/prelevel/PopupLayerStageInfo.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/resources/SpriteFactory.h"
 
 using namespace ui;
@@ -19,8 +19,8 @@ Vec2 pointOf(ColumnRowData cell) {
 void showBoosterRow(NewGuideLayer& overlay, const std::vector<int>& boosters) {
     if (boosters.empty()) return;
     Vec2 sum;
-    // WIRE: for (const int booster : boosters) sum = sum +
-    // PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
+    for (const int booster : boosters)
+        sum = sum + PopupLayerStageInfo::getInstance()->getFixedPropWorldPos(booster);
     overlay.addHighLightRegion(sum / float(boosters.size()), Size{750, 200});
 }
 
@@ -61,7 +61,7 @@ void showCells(NewGuideLayer& overlay, const NoviceGuideNode& step) {
 
 Node* guideHost(NoviceGuideType type) {
     if (type == NoviceGuide_Level) return UIGameLayer::getInstance();
-    // WIRE: if (type == NoviceGuide_StageInfo) return PopupLayerStageInfo::getInstance();
+    if (type == NoviceGuide_StageInfo) return PopupLayerStageInfo::getInstance();
     return nullptr;
 }
 

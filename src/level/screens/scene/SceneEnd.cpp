@@ -16,6 +16,11 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/end/FilishLayerManager.h"
+#include "level/screens/end/GameLoseLayer.h"
+#include "level/screens/end/GameWinLayer.h"
+#include "level/screens/end/LayerWinCelebrate.h"
+#include "level/screens/end/UnlockPropGetAwardLayer.h"
 #include "level/screens/scene/CLayerPause.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
@@ -23,6 +28,7 @@
 #include "platform/analytics/DKStatisticsIntegrate.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 
@@ -76,7 +82,7 @@ void CSceneGame::handleBackPress() {
 // --- After game over ---
 
 void CSceneGame::showWinCelebrateLayer() {
-    // WIRE: add(engine::make<LayerWinCelebrate>(), kPopupZ);
+    add(engine::make<LayerWinCelebrate>(), kPopupZ);
 }
 
 void CSceneGame::intoGameOverLayer() {
@@ -86,11 +92,10 @@ void CSceneGame::intoGameOverLayer() {
         ++Times_RebornNoAd;
         return showContinueLayer();
     }
-    // WIRE: if (isMapLevel() && !UnlockPropGetAward.empty()) return
-    // add(engine::make<UnlockPropGetAwardLayer>(), kPopupZ); WIRE: if
-    // (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return; WIRE:
-    // FilishLayerManager::getInstance()->resetWinLayerIndex(); WIRE:
-    // FilishLayerManager::getInstance()->showWinLayer();
+    if (isMapLevel() && !UnlockPropGetAward.empty()) return add(UnlockPropGetAwardLayer::create(), kPopupZ);
+    if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return;
+    FilishLayerManager::getInstance()->resetWinLayerIndex();
+    FilishLayerManager::getInstance()->showWinLayer();
 }
 
 // --- Continue ---
@@ -175,7 +180,7 @@ void CSceneGame::showWinLayer() {
     analytics.recordLevelComplete(StageTypeEnum(Play_StageType), Play_LevelID,
                                   CDataSave::getInstance()->checkLevelTestAorB(), info.star);
     hideGameDisplay();
-    // WIRE: add(GameWinLayer::create(Play_LevelID, info.star, info.score, m_BonusScore));
+    add(GameWinLayer::create(Play_LevelID, info.star, info.score, m_BonusScore));
 }
 
 void CSceneGame::showFailLayer(bool byPlayer) {
@@ -187,8 +192,7 @@ void CSceneGame::showFailLayer(bool byPlayer) {
     }
     recordLoss(byPlayer && driver().getRemainStep() > kMostMovesOfDefeat);
     hideGameDisplay();
-    // WIRE: add(GameLoseLayer::create(Play_LevelID, DataGameOver.score, driver().getRemainStep() > 0),
-    // kPopupZ);
+    add(GameLoseLayer::create(Play_LevelID, DataGameOver.score, driver().getRemainStep() > 0), kPopupZ);
 }
 
 void CSceneGame::recordLoss(bool quit) const {
@@ -220,7 +224,7 @@ void CSceneGame::showRateLayer() {
 
 void CSceneGame::showSectionInfoLayer() {
     hideGameDisplay();
-    // WIRE: add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
+    add(PopupLayerStageInfo::create(Play_LevelID, StageTypeEnum(Play_StageType)), kPopupZ);
 }
 
 void CSceneGame::jumpToStageLevelSelect() {

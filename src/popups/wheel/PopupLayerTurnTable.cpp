@@ -1,0 +1,192 @@
+#include "popups/wheel/PopupLayerTurnTable.h"
+
+#include "ads/AdsControler.h"
+#include "ads/VideoGifts.h"
+#include "base/settings.h"
+#include "core/time/Days.h"
+#include "gamedata/AppRecords.h"
+#include "net/ServerDataManager.h"
+#include "platform/StatisticManager.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/awards/AwardStage.h"
+#include "social/SorbelFacebookManager.h"
+#include "storage/AwardKinds.h"
+#include "ui/awards/AwardRows.h"
+#include "ui/awards/HiddenAwards.h"
+
+using namespace ui;
+
+namespace {
+
+constexpr char kShownDayKey[] = "PopupLayerTurnTable_Day";
+constexpr TextStyle kButton = kButtonText.sized(60);
+constexpr int kPrizeSound = 61;
+constexpr int kPrizeZ = 20;
+constexpr float kPopSeconds = 0.1f;
+
+bool spinIsFree() {
+    return DataSpin.state == 1;
+}
+
+bool videoIsReady() {
+    return AdsControler::getInstance()->checkEnableShowAd(AdsControler::TurnTable);
+}
+
+// The server may name an amount of gold that has no picture of its own.
+Node* getAward(const std::string& award) {
+    const Awards awards = awardsOf(award);
+    if (awards.empty()) return make<Node>();
+    UiAwardCommon* widget = UiAwardFactory::create(AwardPage_TurnTable, awards[0].type, awards[0].count);
+    const std::string heap = filled("turntable_icon_gold_%d.png", wholeAmount(awards[0].count));
+    if (awards[0].type == AwardType_Gold && engine::Frames::find(heap)) widget->changeImage(heap);
+    return widget;
+}
+
+void requestSpin() {
+    VideoGifts::logVideo(AwardVideoPTType::PrizeWheel);
+    ServerDataManager::getInstance()->requestSpinTurnTable();
+}
+
+} // namespace
+
+POPUP_MAKER(PopupLayerTurnTable)
+
+bool PopupLayerTurnTable::checkPostLayer() {
+    return engine::Settings::getInt(kShownDayKey, -1) != dk::getDayNowIndex() && spinIsFree() &&
+           videoIsReady();
+}
+
+void PopupLayerTurnTable::recordShowLayer() {
+    engine::Settings::setInt(kShownDayKey, dk::getDayNowIndex());
+}
+
+bool PopupLayerTurnTable::init() {
+    initUI();
+    intoAnimate();
+    offerVideo(this, "ZhuanPan");
+    setPhase(spinIsFree() ? Offering : Over);
+    if (spinIsFree()) {
+        everyFrame(true);
+    } else {
+        m_wheel.turnGray();
+        showComeBack();
+    }
+    recordShowLayer();
+    return true;
+}
+
+void PopupLayerTurnTable::initUI() {
+    const auto panel = makeFrame({.name = "PopupLayerTurnTable",
+                                  .sheet = "turntable_#0",
+                                  .panel = "turntable_0.png",
+                                  .panelName = "panel"});
+    panel.at(VisibleRect::center() + Vec2{0, 100});
+    panel.picture("turntable_decorate_1.png").anchor(0, 1).atShare(0, 1).z(-1);
+    panel.picture("turntable_decorate_2.png").anchor(0, 1).atShare(0, 1).z(1);
+    m_wheel.build(panel, getAward);
+    m_wheel.showPrizes(DataSpin.list);
+    m_closeButton = makeCloseButton().named("btnClose").layout("closeButton");
+
+    const auto videoButton = [&](Name colour, const char* title, Call click) {
+        const auto button =
+            panel.button(filled("common_btn_%s_7.png", colour), click).title(title, kButton, {260, 80});
+        titleOf(button).fit(0.6f * button->contentSize().width);
+        button.picture(filled("common_flag_ad_%s_1.png", colour)).at(88, 80);
+        button->m_bEnable = bool(click);
+        return button;
+    };
+    m_stopButton = videoButton("green", "gamepause_stop", [this] { onClickStop(); }).layout("stopButton");
+    m_loadingButton = videoButton("gray", "free_LOADING", nullptr).named("loadingButton");
+    m_waitingButton = videoButton("gray", "gamepause_stop", nullptr).named("waitingButton");
+    m_claimButton = panel.button("common_btn_green_7.png", [this] { onClickClaim(); }).named("claimButton");
+    m_claimButton.title("claim_currency", kButton, {210, 80});
+    m_shareBox = shareCheckBox(panel).layout("shareCheckBox").shown(false);
+    applyLayout("PopupLayerTurnTable");
+
+    m_wheel.settle();
+    for (const auto button : {m_loadingButton, m_waitingButton, m_claimButton})
+        button.at(m_stopButton->position());
+}
+
+// From the tap on Stop until the prize is taken there is no way out.
+void PopupLayerTurnTable::setPhase(Phase phase) {
+    m_phase = phase;
+    const bool closable = m_closeButton->m_bEnable = phase == Offering || phase == Over;
+    m_closeButton->changeNormalButtonFrame(closable ? "common_res_close_btn.png"
+                                                    : "common_res_close_btn_gray.png");
+    m_waitingButton.shown(phase == Spinning);
+    m_claimButton.shown(phase == Revealed);
+    updateStopBtnWithAd();
+}
+
+void PopupLayerTurnTable::updateStopBtnWithAd() {
+    m_stopButton.shown(m_phase == Offering && videoIsReady());
+    m_loadingButton.shown(m_phase == Offering && !m_stopButton->visible());
+}
+
+void PopupLayerTurnTable::update(float) {
+    updateStopBtnWithAd();
+    if (m_wheel.step()) spinOver();
+}
+
+void PopupLayerTurnTable::onClickStop() {
+    if (m_phase != Offering || !videoIsReady()) return;
+    setPhase(Spinning);
+    const auto awaitSpin = [this] {
+        m_spinRequest.start(RequestNet_SpinTurnTable, [this](RequestEnd) { spinEnded(); });
+    };
+    showVideo(this, {.adType = AdsControler::TurnTable,
+                     .grant = requestSpin,
+                     .rewarded = awaitSpin,
+                     .failed = [this] { setPhase(Offering); }});
+}
+
+void PopupLayerTurnTable::spinEnded() {
+    if (spinIsFree()) return setPhase(Offering); // no answer: it can be tried again
+    m_award = std::exchange(DataSpin.award, "");
+    if (m_award.empty()) { // refused
+        closeThen({});
+        return;
+    }
+    hideAward(this, m_award);
+    GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComSpin);
+    m_wheel.showPrizes(DataSpin.list);
+    m_wheel.stopOn(m_award);
+}
+
+void PopupLayerTurnTable::spinOver() {
+    m_wheel.turnGray();
+    m_prize = m_panel.add(getAward(m_award), kPrizeZ).named("awardSprite").at(m_wheel.centre());
+    const float big = 2 * m_prize->scale();
+    play(m_prize.scale(0),
+         {ease(BackOut, scaleTo(kPopSeconds, big)), [this] {
+              m_panel.burst("effect_particle_cb_turntable.plist").at(m_wheel.centre()).z(100);
+              setPhase(Revealed);
+              m_shareBox.shown(sharingIsOffered());
+          }});
+    playSound(kPrizeSound);
+    m_prize.picture("turntable_light.png").scale(1.6).z(-1)->run(forever(rotateBy(4, 360)));
+}
+
+void PopupLayerTurnTable::onClickClaim() {
+    m_claimButton->m_bEnable = false;
+    revealAwards(this);
+    play(m_prize, {scaleTo(kPopSeconds, 0), [this] {
+                       setPhase(Over);
+                       showComeBack().scale(0)->run(ease(BackOut, scaleTo(kPopSeconds, 1)));
+                   }});
+    if (m_shareBox->checked()) SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
+    m_shareBox.shown(false);
+}
+
+Ui<Node> PopupLayerTurnTable::showComeBack() {
+    constexpr TextStyle kStyle = TextStyle{.size = 65}.outlined(0x3B1458FF, 6);
+    return m_panel.field("turntable_text", kStyle, {780, 180})
+        .named("comeBack")
+        .at(m_wheel.centre())
+        .z(kPrizeZ);
+}
+
+void PopupLayerTurnTable::layerClose() {
+    if (m_closeButton->m_bEnable) PopupLayerBase::layerClose();
+}

@@ -1,0 +1,141 @@
+#include "ui/nodes/PrizeWheel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/lot.h"
+
+using namespace ui;
+
+namespace {
+
+constexpr float kRadiansPerDegree = std::numbers::pi_v<float> / 180;
+constexpr float kDeceleration = 0.003f;
+constexpr float kLeadIn = 3; // before the top, where a peg meets the pointer
+constexpr float kMostDeflection = 50, kReturnSpeed = 3;
+constexpr int kClickSound = 60;
+
+} // namespace
+
+// --- WheelMotion ---
+
+WheelMotion::WheelMotion(float pivotDistance) {
+    const float a = pivotDistance, b = kPegRadius, c = kPointerLength;
+    m_contactAngle =
+        std::acos(std::clamp((a * a + b * b - c * c) / (2 * a * b), -1.f, 1.f)) / kRadiansPerDegree;
+}
+
+// The way that braking takes is fixed, so the wheel first runs on until it is just that far from its aim.
+void WheelMotion::brakeOnto(int sector, int pastMiddle) {
+    constexpr float kBrakingWay = kFullSpeed * kFullSpeed / kDeceleration / 2;
+    float way = middleOf(sector) + pastMiddle - m_rotation - kBrakingWay;
+    while (way < 0)
+        way += 360;
+    m_fullSpeedFrames = int(way / kFullSpeed);
+    m_state = Braking;
+}
+
+void WheelMotion::resume() {
+    m_state = Idle;
+    m_speed = kFullSpeed;
+}
+
+bool WheelMotion::step() {
+    const bool clicks = updatePointerRecover();
+    m_rotation = std::fmod(m_rotation + m_speed, 360.f);
+    updatePointerRotate();
+    if (m_state == Braking) brake();
+    return clicks;
+}
+
+bool WheelMotion::updatePointerRecover() {
+    if (std::exchange(m_pointerHeld, false) || m_pointer >= 0) return false;
+    m_pointer = std::min(m_pointer + kReturnSpeed, 0.f);
+    return std::exchange(m_clickDue, false);
+}
+
+void WheelMotion::updatePointerRotate() {
+    const float depth = std::fmod(m_rotation + kLeadIn, kSectorAngle); // of the peg that came last
+    const float reach = kLeadIn + m_contactAngle;
+    const float deflection = depth * kMostDeflection / reach;
+    if (depth > reach || -deflection >= m_pointer) return;
+    m_pointerHeld = true;
+    if (kMostDeflection - deflection < 1) {
+        m_pointer = -kMostDeflection;
+    } else {
+        m_pointer = -deflection;
+        m_clickDue = m_state != Stopped;
+    }
+}
+
+void WheelMotion::brake() {
+    if (m_fullSpeedFrames > 0 && --m_fullSpeedFrames > 0) return;
+    m_speed = std::max(m_speed - kDeceleration, 0.f);
+    if (m_speed == 0) m_state = Stopped;
+}
+
+// --- PrizeWheel ---
+
+void PrizeWheel::build(Ui<Node> panel, MakePrize makePrize) {
+    m_makePrize = std::move(makePrize);
+    m_face = panel.picture("turntable_1.png").layout("spinPanel");
+    m_pegs = panel.group().z(2);
+    m_girl = panel.picture("turntable_2.png").layout("sprGirl");
+    m_pointer = panel.picture("turntable_3.png").layout("sprPointer").z(1);
+    for (int peg = 0; peg < WheelMotion::kSectors; ++peg) {
+        const float angle = peg * WheelMotion::kSectorAngle;
+        const Vec2 place = Vec2{0, WheelMotion::kPegRadius}.rotated({}, -angle * kRadiansPerDegree);
+        m_pegs.picture("turntable_4.png").at(place).rotated(angle);
+    }
+}
+
+// The pointer's distance is read in the face's own space, as it stands at the start.
+void PrizeWheel::settle() {
+    m_pegs.at(centre());
+    showMotion();
+    const Vec2 pivot = m_face->toLocal(m_pointer->parent()->toWorld(m_pointer->position()));
+    m_motion = WheelMotion(pivot.y - m_face->contentSize().height / 2);
+}
+
+void PrizeWheel::showPrizes(const std::vector<std::string>& awards) {
+    m_awards.assign(awards.begin(), awards.begin() + std::min<size_t>(awards.size(), WheelMotion::kSectors));
+    m_face->removeChildren();
+    const Vec2 middle = UiUtils::sizeToVec2(m_face->contentSize()) / 2;
+    const Vec2 top = middle + Vec2{0, 0.32f * m_face->contentSize().width};
+    for (int sector = 0; sector < std::ssize(m_awards); ++sector) {
+        const float angle = WheelMotion::middleOf(sector);
+        const auto prize = m_face.add(m_makePrize(m_awards[sector])).tagged(sector);
+        prize.at(top.rotated(middle, angle * kRadiansPerDegree)).rotated(-angle);
+    }
+}
+
+void PrizeWheel::stopOn(const std::string& award) {
+    if (!m_motion.idle()) return;
+    const auto last = std::find(m_awards.rbegin(), m_awards.rend(), award);
+    const int sector = last == m_awards.rend() ? 0 : int(m_awards.rend() - last) - 1;
+    m_motion.brakeOnto(sector, engine::drawLot(WheelMotion::kMostPastMiddle + 1));
+}
+
+void PrizeWheel::resume() {
+    m_motion.resume();
+    tint({255, 255, 255});
+}
+
+bool PrizeWheel::step() {
+    const bool stood = m_motion.stopped();
+    if (m_motion.step()) playSound(kClickSound);
+    showMotion();
+    return !stood && m_motion.stopped();
+}
+
+void PrizeWheel::showMotion() {
+    m_face.rotated(m_motion.rotation());
+    m_pegs.rotated(m_motion.rotation());
+    m_pointer.rotated(m_motion.pointerRotation());
+}
+
+void PrizeWheel::tint(Color3B color) {
+    for (Node* part : {m_face, m_pegs, m_girl, m_pointer})
+        UiUtils::deepColor(part, color);
+}

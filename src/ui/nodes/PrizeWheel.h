@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ui/Kit.h"
+
+// How a prize wheel and its pointer move, frame by frame. The wheel turns clockwise and brings its sectors
+// under the pointer in their order; a peg between each two pushes the pointer aside. All angles are degrees.
+class WheelMotion {
+public:
+    static constexpr int kSectors = 8;
+    static constexpr float kSectorAngle = 360.f / kSectors;
+    static constexpr float kPegRadius = 400, kPointerLength = 118;
+    static constexpr int kMostPastMiddle = 30; // beyond the sector's end: its peg then holds the pointer back
+
+    static constexpr float middleOf(int sector) { return kSectorAngle * (sector + 0.5f); }
+
+    explicit WheelMotion(float pivotDistance); // of the pointer from the wheel's centre
+
+    void brakeOnto(int sector, int pastMiddle);
+    void resume();
+    bool step(); // true when the pointer clicks
+
+    bool idle() const { return m_state == Idle; }
+    bool stopped() const { return m_state == Stopped; }
+    float rotation() const { return m_rotation; }
+    float pointerRotation() const { return m_pointer; }
+
+private:
+    enum State { Idle, Braking, Stopped };
+    static constexpr float kFullSpeed = 1.875f;
+
+    bool updatePointerRecover();
+    void updatePointerRotate();
+    void brake();
+
+    State m_state = Idle;
+    float m_rotation = middleOf(0), m_speed = kFullSpeed;
+    int m_fullSpeedFrames = 0;
+    float m_contactAngle; // so far past the top a peg lets go of the pointer
+    float m_pointer = 0;
+    bool m_pointerHeld = false, m_clickDue = false;
+};
+
+// The wheel of a popup, from the sheet "turntable_#0": its face with the prizes, pegs, pointer and the girl
+// beside it. They are put on the popup's panel and marked for its layout, in this order: "spinPanel",
+// "sprGirl", "sprPointer". The pointer's tip rests on the prize only while it hangs 480 to 515 above the
+// centre.
+class PrizeWheel {
+public:
+    using MakePrize = std::function<Node*(const std::string& award)>;
+
+    void build(ui::Ui<Node> panel, MakePrize makePrize);
+    void settle(); // once the layout has placed them
+
+    void showPrizes(const std::vector<std::string>& awards); // the first eight
+    void
+    stopOn(const std::string& award); // only while it idles; on the first sector when it has no such prize
+    void resume();                    // idles again, in colour
+    bool step();                      // in each frame; true in the one in which it comes to rest
+    void turnGray() { tint({100, 100, 100}); }
+
+    Vec2 centre() const { return m_face->position(); }
+
+private:
+    void tint(Color3B color);
+    void showMotion();
+
+    MakePrize m_makePrize;
+    std::vector<std::string> m_awards;
+    WheelMotion m_motion{WheelMotion::kPegRadius};
+    ui::Ui<Node> m_face, m_pegs, m_girl, m_pointer;
+};

@@ -17,6 +17,11 @@ constexpr float kDegree = std::numbers::pi_v<float> / 180;
 class GiftsTest : public ScreenTest {
 protected:
     static int gold() { return save().getPlayerGold(); }
+    static void finishAMission() { // the first becomes number 101, which gives 15 gold
+        save().execSQL("UPDATE mission SET missionid = 101, progress = '1=60' WHERE missionid = ?",
+                       {save().getMissionList()[0].missionid});
+        save().loadMissionData();
+    }
     void expectBooksAgree() {
         run(3);
         settle();
@@ -81,7 +86,7 @@ TEST_F(GiftsTest, AMissionIsClaimedOnceOrSkippedForGold) {
     start({.level = 30});
     const auto first = [] { return save().getMissionList()[0].missionid; };
     const auto button = [&](const char* name) { return ui::filled("mission_%d/%s", first(), name); };
-    save().getMissionList()[0] = {save().getPlayerID(), 101, "", 0, {{DailyMissionType(1), 60}}};
+    finishAMission();
     const int before = gold();
     open(PopupLayerEnum_Mission);
 
@@ -144,6 +149,32 @@ TEST_F(CodeTest, ACodeThatThePartnerAcceptsIsShownAsAReward) {
     JavaEntries::ExchangeSuccessTaVik("WELCOME", "1");
     EXPECT_TRUE(runUntil([] { return says(ui::translated("exchange.success")); }, 6));
     EXPECT_EQ(DataExchangeCode.reward, "");
+}
+
+TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
+    const rig::Setup setup{.device{.store = "TaVik"}};
+    const auto takeAll = [this] {
+        open(PopupLayerEnum_Mission);
+        if (shows("mission_101/btnClaim")) tap("mission_101/btnClaim", 0.1);
+        back();
+        redeem("WELCOME", 0.5);
+        JavaEntries::SetDeeplinkData("SWEETS", "mail");
+        run(2);
+    };
+    const auto prepare = [&] {
+        start(setup);
+        finishAMission();
+        save().recordExchangeCode("WELCOME", "1");
+    };
+    const auto check = [&] {
+        // A login can't tell that an upload was booked just before the kill, and counts it again; the next is exact.
+        earlierRun([&] { start(setup); });
+        start(setup);
+        takeAll();
+        expectBooksAgree();
+        EXPECT_EQ(gold(), 300 + 15 + 200 + 50);
+    };
+    killAtEachCommit(prepare, takeAll, check, 2, 3);
 }
 
 TEST_F(GiftsTest, ALinkPaysOnceHoweverItsPopupIsClosed) {

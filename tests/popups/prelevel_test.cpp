@@ -5,6 +5,7 @@
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
@@ -138,6 +139,17 @@ TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
     EXPECT_FALSE(chosen(3));
 }
 
+TEST_F(PreLevelTest, TheFirstBoostersComeWithALesson) {
+    startWithoutVideos({.level = 6});
+    give("Goods_1=1");
+    openLevel(6);
+    run(1);
+    ASSERT_TRUE(shows("NewGuideLayer"));
+    tap("ItemStartBtn1", 2);
+    EXPECT_FALSE(shows("NewGuideLayer"));
+    play();
+}
+
 TEST_F(PreLevelTest, LockedBoostersIgnoreTouchesAndTheBalloonLeavesWithItsEvent) {
     startWithoutVideos({.level = 60, .events = {"balloon"}});
     give("Goods_1=1");
@@ -213,11 +225,13 @@ TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
 
 TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {
     startWithoutVideos({.level = 60, .events = {"daily_challenge"}});
-    save().setPlayerProfile("Robin", "head_icon_1.png"); // or the map asks for that first
     toMap();
-    ASSERT_TRUE(runUntil([] { return shows("LayerPostDailyStage"); }, 10));
+    run(2);
+    for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i) // those that greet the player
+        back();
+    tap("btnDailyStage");
+    ASSERT_TRUE(shows("LayerPostDailyStage"));
     EXPECT_FALSE(DailyChallenge::checkIntroduction());
-    run(1);
     tap("confirmBtn", 4);
     tap("dailyBtn_1");
     play();

@@ -80,6 +80,7 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     start({.level = 30});
     give("Goods_5=2");
     const int hammers = stock(kHammer);
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
     level::enterFile(*this, "05_heart");
     tap("pause_btn", 2.4);
     EXPECT_TRUE(shows("ShowTargetLayer"));
@@ -101,7 +102,11 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     ASSERT_TRUE(level::isOver());
     ASSERT_FALSE(driver().checkAllMissionComplete());
 
-    CSceneGame::getInstance()->replayGame();
+    for (const char* button : {"btnClose", "LoseLayer/retry_btn", "btnStart"}) {
+        ASSERT_TRUE(runUntil([=] { return shows(button); }, 10)) << button;
+        run(1.5);
+        tap(button, 0.8);
+    }
     EXPECT_TRUE(find("ShowTargetLayer"));
     rest();
     driver().increaseStep(100);

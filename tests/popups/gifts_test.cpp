@@ -167,7 +167,8 @@ TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
         save().recordExchangeCode("WELCOME", "1");
     };
     const auto check = [&] {
-        // A login can't tell that an upload was booked just before the kill, and counts it again; the next is exact.
+        // A login can't tell that an upload was booked just before the kill, and counts it again; the next is
+        // exact.
         earlierRun([&] { start(setup); });
         start(setup);
         takeAll();
@@ -214,8 +215,10 @@ TEST(WheelMotionTest, ThePointersTipRestsInTheSectorAimedAt) {
                 wheel.step();
             EXPECT_NEAR(std::remainder(wheel.rotation() - WheelMotion::middleOf(sector) - past, 360), 0, 3);
             for (int frame = 0; frame < 40; ++frame) {
-                const Vec2 pointer = Vec2{0, -WheelMotion::kPointerLength}.rotated({}, -wheel.pointerRotation() * kDegree);
-                ASSERT_EQ(sectorUnder(Vec2{0, kPivot} + pointer, wheel.rotation()), sector) << past << " " << frame;
+                const Vec2 pointer =
+                    Vec2{0, -WheelMotion::kPointerLength}.rotated({}, -wheel.pointerRotation() * kDegree);
+                ASSERT_EQ(sectorUnder(Vec2{0, kPivot} + pointer, wheel.rotation()), sector)
+                    << past << " " << frame;
                 wheel.step();
             }
         }
@@ -226,7 +229,9 @@ protected:
     static Node* prizeUnderTheTip() {
         const Node *face = find("spinPanel"), *pointer = find("sprPointer");
         const Vec2 tip = pointer->toWorld({pointer->contentSize().width / 2, 0});
-        const auto distance = [&](const engine::Ptr<Node>& prize) { return (prize->toWorld({}) - tip).length(); };
+        const auto distance = [&](const engine::Ptr<Node>& prize) {
+            return (prize->toWorld({}) - tip).length();
+        };
         return std::ranges::min(face->children(), {}, distance).get();
     }
 };
@@ -247,7 +252,8 @@ TEST_F(WheelTest, ItRestsOnThePrizeThatWasPaid) {
 
         std::string paid = save().checkEnergyUnLimit() ? "EnergyTime=0.5" : "";
         for (const auto& [key, count] : before)
-            if (const int gain = save().getFixedIdGoodsCount(key) - count) paid += ui::filled("%s=%d", key, gain);
+            if (const int gain = save().getFixedIdGoodsCount(key) - count)
+                paid += ui::filled("%s=%d", key, gain);
         EXPECT_EQ(DataSpin.list[prizeUnderTheTip()->tag()], paid);
         tap("claimButton");
         tap("btnClose");
@@ -303,9 +309,10 @@ TEST_F(GiftsTest, FiveVideosFillThePackageWhichIsPaidOnce) {
 TEST_F(GiftsTest, AFreeRewardWithoutAGoodReplyEndsInANotice) {
     start({.level = 30});
     const int before = gold();
-    const std::pair<Fault, const char*> cases[] = {{Fault::down(), "PopupLayerException"},
-                                                   {Fault::answers(R"({"status":1,"requestType":"4"})"), "PopupLayerException"},
-                                                   {Fault::answers(R"({"status":0})"), "PopupLayerActFinishTips"}};
+    const std::pair<Fault, const char*> cases[] = {
+        {Fault::down(), "PopupLayerException"},
+        {Fault::answers(R"({"status":1,"requestType":"4"})"), "PopupLayerException"},
+        {Fault::answers(R"({"status":0})"), "PopupLayerActFinishTips"}};
     for (const auto& [fault, notice] : cases) {
         server().setFault(Kind::VideoGift, fault);
         open(PopupLayerEnum_VideoGetAward);

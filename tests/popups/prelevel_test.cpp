@@ -84,7 +84,8 @@ TEST_P(EachKindOfLevel, StartsWithTheChosenBoostersAndItsEnergy) {
 
 INSTANTIATE_TEST_SUITE_P(PreLevel, EachKindOfLevel,
                          testing::Values(LevelKind{"map", StageType_Normal, 27, "", true},
-                                         LevelKind{"freeEnergy", StageType_Normal, 27, "+EnergyTime=1", false},
+                                         LevelKind{"freeEnergy", StageType_Normal, 27, "+EnergyTime=1",
+                                                   false},
                                          LevelKind{"daily", StageType_Daily, 1, "", false},
                                          LevelKind{"nine", StageType_ActivityNine, 1, "", true},
                                          LevelKind{"endless", StageType_Unlimit, 1, "", true}),
@@ -92,13 +93,15 @@ INSTANTIATE_TEST_SUITE_P(PreLevel, EachKindOfLevel,
 
 TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
     static PopupLayerEnum s_shop;
-    static const PopupRow kShops[] = {
-        {PopupLayerEnum_EnergyShop, []() -> PopupLayerBase* {
-             return s_shop = PopupLayerEnum_EnergyShop, PopupLayerException::create(ExceptionState_Data);
-         }},
-        {PopupLayerEnum_ItemShop, []() -> PopupLayerBase* {
-             return s_shop = PopupLayerEnum_ItemShop, PopupLayerException::create(ExceptionState_Data);
-         }}};
+    static const PopupRow kShops[] = {{PopupLayerEnum_EnergyShop,
+                                       []() -> PopupLayerBase* {
+                                           return s_shop = PopupLayerEnum_EnergyShop,
+                                                  PopupLayerException::create(ExceptionState_Data);
+                                       }},
+                                      {PopupLayerEnum_ItemShop, []() -> PopupLayerBase* {
+                                           return s_shop = PopupLayerEnum_ItemShop,
+                                                  PopupLayerException::create(ExceptionState_Data);
+                                       }}};
     startWithoutVideos({.level = 30});
     PopupLayerManager::getInstance()->setTable(kShops);
     give("Goods_1=1");

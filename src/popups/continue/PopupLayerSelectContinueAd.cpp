@@ -6,7 +6,6 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/continue/ContinueOffer.h"
-#include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
@@ -15,7 +14,7 @@ namespace {
 
 constexpr float kSecondsToDecide = 5.5f;
 
-void countVideo() {
+void recordVideo() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComAwardVideoContinue);
     VideoGifts::logVideo(AwardVideoPTType::Reborn);
     UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_ContinueAfterAd);
@@ -92,7 +91,7 @@ void PopupLayerSelectContinueAd::continueAdCallback() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_StartAwardVideoContinue);
     const auto goOn = [] { CSceneGame::getInstance()->continueGameWithType(RebornType_Video); };
     showVideo(this, {.adType = AdsControler::Reborn,
-                     .grant = countVideo,
+                     .grant = recordVideo,
                      .rewarded = [this, goOn] { closeThen(goOn); },
                      .failed = [this] { layerClose(); }});
 }

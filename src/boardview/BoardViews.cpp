@@ -13,7 +13,7 @@ std::map<GITypeEnum, GIItemBase*> createBoardViews() {
         {GIType_PiecesMatch, VIEW(GIPiecesMatch)},
         {GIType_PiecesDrop, VIEW(GIPiecesDrop)},
         {GIType_ChessBoard, VIEW(GIChessBoard)},
-        // WIRE: {GIType_GameOver, VIEW(GIGameOver)},
+        {GIType_GameOver, VIEW(GIGameOver)},
         {GIType_TransBoard, VIEW(GIItemTransBoard)},
         {GIType_JellyCake, VIEW(GIItemJellyCake)},
         {GIType_Chocolate, VIEW(GIItemChocolate)},

@@ -368,9 +368,11 @@ bool isLaterDay(long now, long then) {
     return dk::daysBetweenTwoDate(&from, &to) >= 1;
 }
 
+// The way out of the level leads through this popup, so one that didn't open must not count.
 int showInLevel(PopupLayerEnum type) {
+    const int layersBefore = DataCommon.modalLayers;
     PopupLayerManager::getInstance()->show(type, CSceneGame::getInstance(), kPopupZ);
-    return type;
+    return DataCommon.modalLayers > layersBefore ? type : 0;
 }
 
 } // namespace

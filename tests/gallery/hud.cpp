@@ -1,7 +1,9 @@
+#include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NewGuideLayer.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "tests/gallery/gallery.h"
 #include "tests/rig/screens/level_play.h"
 
@@ -28,6 +30,20 @@ void playing(Game& game) {
         level::playTurn(game);
     uiGameLayer->addLevelinProps("Goods_7=2");
     game.run(3);
+}
+
+// An event's counter, the gift box at its place, and the last moves.
+void withExtras(Game& game) {
+    enter(game, "05_heart");
+    GameDirector::getInstance()->increaseStep(6 - GameDirector::getInstance()->getRemainStep());
+    game.run(0.1);
+    level::playTurn(game);
+    uiGameLayer->increaseActCollectPiece(12);
+    for (int draw = 0; draw < 100 && !uiGameLayer->tryMakeLevelinProps(VisibleRect::center()); ++draw)
+        GameDirector::getInstance()->getMatchDataPool()->setMoveStep(20);
+    game.run(2);
+    uiGameLayer->playIncreaseStepAnimate(5);
+    game.run(0.4);
 }
 
 void picking(Game& game) {
@@ -75,6 +91,7 @@ void demonstration(Game& game) {
 const Rows kRows{
     {"hud_target_banner", {.level = 30}, banner},
     {"hud_playing", {.level = 30}, playing},
+    {"hud_extras", {.level = 30, .events = {"pieces"}}, withExtras},
     {"hud_timed", {.level = 30}, [](Game& game) { enter(game, "18_race"); }},
     {"hud_picking", {.level = 30}, picking},
     {"hud_pause", {.level = 30}, paused, [](Game& game) { game.tap("retry_btn"); }},
@@ -85,6 +102,9 @@ const Rows kRows{
     guide("bomb", 3, 1),
     guide("hammer", 9),
     guide("hammer_target", 9, 1, "btnItemHammer"),
+    {"guide_before_level",
+     {.level = 6},
+     [](Game& game) { game.add(PopupLayerStageInfo::create(6, StageType_Normal), 2); }},
     {"guide_demonstration", {.level = 30}, demonstration},
 };
 

@@ -1,4 +1,5 @@
 #include "events/minor/UserDataActivityNine.h"
+#include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/friends/FriendsRankView.h"
@@ -29,12 +30,12 @@ void showFriends(Game& game) {
 }
 
 void showRival(Game& game) {
+    UserDataActivityChase::getInstance()->recordShowStartLayer();
     showMap(game);
-    CSceneStage::getInstance()->showChaseGirlAtLevel(47, true);
 }
 
 void showRivalLeaving(Game& game) {
-    showMap(game);
+    showRival(game);
     CSceneStage::getInstance()->moveChaseGirl(47, 50);
     game.run(2);
 }
@@ -81,8 +82,8 @@ const Rows kRows{
     {"map_long_chapter", {.level = 1250}, showChapter},
     {"map_last_level", {.level = 5700}, showChapter},
     {"map_endless", {.level = 5700, .events = {"endless"}}, showEndless},
-    {"map_rival", {.level = 45}, showRival},
-    {"map_rival_leaves", {.level = 45}, showRivalLeaving},
+    {"map_rival", {.level = 44, .events = {"chase"}}, showRival},
+    {"map_rival_leaves", {.level = 44, .events = {"chase"}}, showRivalLeaving},
     {"map_daily", {.level = 30, .events = {"daily_challenge"}}, showDaily},
     {"map_garden", {.level = 60, .events = {"nine"}}, showGardenAfter(8)},
     {"map_garden_gate", {.level = 60, .events = {"nine"}}, showGardenAfter(19)},

@@ -34,7 +34,8 @@ void showOffers(Game& game) {
 
 void showPartnerStore(Game& game) {
     showMap(game);
-    Game::save().decreaseFixedIdGoods("Energy", 2, false);
+    Game::save().consumeEnergy();
+    Game::save().handleConsumeEnergy();
     dk::MessageCenter::getInstance()->postMessage(Msg_AntiAddiction_Hart);
     game.run(1);
 }
@@ -42,6 +43,8 @@ void showPartnerStore(Game& game) {
 void showCollects(Game& game) {
     DataSorbelPass.purchased = true;
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
+    DataSorbelPass.levelAwards[DataSorbelPass.level].score = 3;
+    DataSorbelPass.shownScore = DataSorbelPass.score = 2;
     showMap(game);
     StageConstantUI::getInstance()->sorbelPassCollect(false, 3);
     StageConstantUI::getInstance()->sorbelCupCollect(false, 1);

@@ -8,6 +8,7 @@
 #include "level/screens/scene/Boosters.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NoviceGuideManager.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
 #include "store/BuyItem.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -79,6 +80,7 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     start({.level = 30});
     give("Goods_5=2");
     const int hammers = stock(kHammer);
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
     level::enterFile(*this, "05_heart");
     tap("pause_btn", 2.4);
     EXPECT_TRUE(shows("ShowTargetLayer"));
@@ -100,7 +102,11 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     ASSERT_TRUE(level::isOver());
     ASSERT_FALSE(driver().checkAllMissionComplete());
 
-    CSceneGame::getInstance()->replayGame();
+    for (const char* button : {"btnClose", "LoseLayer/retry_btn", "btnStart"}) {
+        ASSERT_TRUE(runUntil([=] { return shows(button); }, 10)) << button;
+        run(1.5);
+        tap(button, 0.8);
+    }
     EXPECT_TRUE(find("ShowTargetLayer"));
     rest();
     driver().increaseStep(100);
@@ -309,6 +315,23 @@ TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
     level::tapCell(*this, {4, 4});
     run(1);
     EXPECT_TRUE(seen(8) && uiGameLayer->isPauseButtonEnable());
+}
+
+TEST_F(Tutorial, ThePopupBeforeALevelHandsOutItsBoostersOnceAndWaitsForAChoice) {
+    start({.level = 6});
+    const int own = save().getFixedTypePropCount(GoodsType_Color);
+    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    tap("close_btn");
+    ASSERT_TRUE(shows("NewGuideLayer"));
+    back();
+    EXPECT_FALSE(guides().isExistNoviceGuide());
+
+    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    EXPECT_EQ(save().getFixedTypePropCount(GoodsType_Color), own + 1);
+    tap("ItemStartBtn1");
+    EXPECT_TRUE(shows("ItemStartBtn1/selectedSprite"));
+    EXPECT_FALSE(find("NewGuideLayer"));
+    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_6"));
 }
 
 class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {

@@ -3,7 +3,7 @@
 #include "core/Constants.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
-// WIRE: #include "level/screens/end/FilishLayerManager.h"
+#include "level/screens/end/FilishLayerManager.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -129,7 +129,7 @@ void CLayerPause::layerClose() {
 
 void CLayerPause::onClickBtnQuit() {
     closeThen([] {
-        // WIRE: FilishLayerManager::getInstance()->resetFaildLayerIndex();
-        // WIRE: FilishLayerManager::getInstance()->showFaildLayer();
+        FilishLayerManager::getInstance()->resetFaildLayerIndex();
+        FilishLayerManager::getInstance()->showFaildLayer();
     });
 }

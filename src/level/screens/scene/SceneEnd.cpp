@@ -16,6 +16,11 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "level/screens/end/FilishLayerManager.h"
+#include "level/screens/end/GameLoseLayer.h"
+#include "level/screens/end/GameWinLayer.h"
+#include "level/screens/end/LayerWinCelebrate.h"
+#include "level/screens/end/UnlockPropGetAwardLayer.h"
 #include "level/screens/scene/CLayerPause.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "platform/DeviceIdentity.h"
@@ -77,7 +82,7 @@ void CSceneGame::handleBackPress() {
 // --- After game over ---
 
 void CSceneGame::showWinCelebrateLayer() {
-    // WIRE: add(engine::make<LayerWinCelebrate>(), kPopupZ);
+    add(engine::make<LayerWinCelebrate>(), kPopupZ);
 }
 
 void CSceneGame::intoGameOverLayer() {
@@ -87,11 +92,10 @@ void CSceneGame::intoGameOverLayer() {
         ++Times_RebornNoAd;
         return showContinueLayer();
     }
-    // WIRE: if (isMapLevel() && !UnlockPropGetAward.empty()) return
-    // add(engine::make<UnlockPropGetAwardLayer>(), kPopupZ); WIRE: if
-    // (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return; WIRE:
-    // FilishLayerManager::getInstance()->resetWinLayerIndex(); WIRE:
-    // FilishLayerManager::getInstance()->showWinLayer();
+    if (isMapLevel() && !UnlockPropGetAward.empty()) return add(UnlockPropGetAwardLayer::create(), kPopupZ);
+    if (PopupLayerManager::getInstance()->tryShowPopupLayerAtGameWin(DataGameOver.stars)) return;
+    FilishLayerManager::getInstance()->resetWinLayerIndex();
+    FilishLayerManager::getInstance()->showWinLayer();
 }
 
 // --- Continue ---
@@ -176,7 +180,7 @@ void CSceneGame::showWinLayer() {
     analytics.recordLevelComplete(StageTypeEnum(Play_StageType), Play_LevelID,
                                   CDataSave::getInstance()->checkLevelTestAorB(), info.star);
     hideGameDisplay();
-    // WIRE: add(GameWinLayer::create(Play_LevelID, info.star, info.score, m_BonusScore));
+    add(GameWinLayer::create(Play_LevelID, info.star, info.score, m_BonusScore));
 }
 
 void CSceneGame::showFailLayer(bool byPlayer) {
@@ -188,8 +192,7 @@ void CSceneGame::showFailLayer(bool byPlayer) {
     }
     recordLoss(byPlayer && driver().getRemainStep() > kMostMovesOfDefeat);
     hideGameDisplay();
-    // WIRE: add(GameLoseLayer::create(Play_LevelID, DataGameOver.score, driver().getRemainStep() > 0),
-    // kPopupZ);
+    add(GameLoseLayer::create(Play_LevelID, DataGameOver.score, driver().getRemainStep() > 0), kPopupZ);
 }
 
 void CSceneGame::recordLoss(bool quit) const {

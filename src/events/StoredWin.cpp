@@ -1,0 +1,96 @@
+#include "events/StoredWin.h"
+
+#include "base/log.h"
+#include "events/Moments.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/ConfigRecords.h"
+#include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
+#include "net/ServerDataManager.h"
+#include "platform/analytics/AnalyticsBridges.h"
+#include "platform/analytics/DKStatisticsIntegrate.h"
+#include "platform/analytics/PlayerMilestones.h"
+#include "storage/DataSave.h"
+
+namespace {
+
+StrDataGameOver& result = DataGameOver;
+
+CDataSave& save() {
+    return *CDataSave::getInstance();
+}
+
+void countNewLevel() {
+    constexpr DailyMissionType kLevelsWon = 23, kStarsWon = 24;
+    result.newLevel = 1;
+    save().completeMission(kStarsWon, result.stars);
+    save().completeMission(kLevelsWon, 1);
+}
+
+void uploadProgress() {
+    ServerDataManager::getInstance()->uploadLevelData();
+}
+
+void reportNewMapLevel() {
+    DKFirebase::setLevelUp(Play_LevelID);
+    BrivaneAdjustManager::getInstance()->recordCompleteLevel(Play_LevelID);
+    BrivaneFirebaseManager::getInstance()->recordCompleteLevel(Play_LevelID);
+    DKStatisticsIntegrate::getInstance()->passNormalLevel(Play_LevelID);
+}
+
+StoredWin winMapLevel() {
+    StoredWin win;
+    win.newMapLevel = save().completeStage(Play_LevelID, result.score, result.stars, result.failedAttempts);
+    if (win.newMapLevel) {
+        win.unlockedBooster = GameConfigManager::getInstance()->getPropUnlockAwardAtLevel(Play_LevelID + 1);
+        if (!win.unlockedBooster.empty())
+            save().playerGetAward(win.unlockedBooster, true, AwardFrom_UnlockProp);
+        countNewLevel();
+        win.showsUnlock = save().getCurrentMaxUnlockLevel() != Play_LevelID; // else it was the last of all
+        Transaction::afterCommit(reportNewMapLevel);
+    }
+    save().deleteConsumeEnergy();
+    Moments::mapLevelWon(result.stars, win.newMapLevel);
+    Transaction::afterCommit(uploadProgress);
+    return win;
+}
+
+StoredWin winDailyLevel() {
+    if (save().getDailyStar(Play_LevelID) == 0)
+        Transaction::afterCommit([] {
+            DKGameAnalytics::addDesignEventWithEventId(
+                "Count_DailyStage_Level" + std::to_string(Play_LevelID), 1);
+        });
+    return {.showsUnlock = save().completeDailyStage(Play_LevelID, result.stars)};
+}
+
+StoredWin winGardenLevel() {
+    const StoredWin win{.showsUnlock = Moments::nineLevelWon(result.stars, result.score)};
+    save().deleteConsumeEnergy();
+    return win;
+}
+
+void winEndlessLevel() {
+    countNewLevel();
+    save().deleteConsumeEnergy();
+    Moments::endlessLevelWon(result.stars);
+    Transaction::afterCommit(uploadProgress);
+}
+
+} // namespace
+
+StoredWin storeWin() {
+    Transaction whole(save().getSqliteDataSave());
+    Transaction::restoreIfUndone(result);
+    StoredWin win;
+    if (Play_StageType == StageType_Normal) win = winMapLevel();
+    if (Play_StageType == StageType_Daily) win = winDailyLevel();
+    if (Play_StageType == StageType_ActivityNine) win = winGardenLevel();
+    if (Play_StageType == StageType_Unlimit) winEndlessLevel();
+    Moments::anyLevelWon();
+    if (whole.commit()) return win;
+
+    engine::logLine("The win of level %d could not be stored", Play_LevelID);
+    Moments::gameOver(); // the piggy bank has no gold to show after all
+    return {};
+}

@@ -1,0 +1,125 @@
+#include "base/log.h"
+#include "boardview/BoardShow.h"
+#include "events/Moments.h"
+#include "events/StoredWin.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/ConfigRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
+#include "level/screens/scene/UIGameLayer.h"
+#include "map/scene/CSceneStage.h"
+#include "platform/StatisticManager.h"
+#include "storage/DataSave.h"
+#include "ui/notices/PopupLayerCommonHint.h"
+
+using namespace ui;
+using boardview::scene;
+using engine::logLine;
+
+namespace {
+
+constexpr char kCompletedHint[] = "layerCommonHint";
+constexpr int kBonusSound = 33;
+constexpr float kShoutSeconds = 1; // what is left to a combo's shout before anything else comes
+
+bool shoutShows() {
+    return scene().topLayer()->child("shoutTextSprite") != nullptr;
+}
+
+// The view that closes a level: it announces the bonus phase, has the result stored, and hands over to the
+// screens of the end.
+class GIGameOver : public GIItemBase {
+public:
+    void receiveMsg(int id, MsgBase* msg) override {
+        if (id == MsgTypeMissionAllComplete) handleShowTime();
+        if (id != MsgTypeGameOver) return;
+        handleGameOver(static_cast<MsgGameOver*>(msg));
+        if (Node* hint = scene().topLayer()->child(kCompletedHint)) hint->leaveParent();
+    }
+
+private:
+    static void handleShowTime();
+    static void playShowTimeAnimate();
+    static void handleGameOver(const MsgGameOver* msg);
+    static void handleWin(const MsgGameOver* msg);
+    static void tellMap(const StoredWin& win);
+    static void handOver();
+};
+
+void GIGameOver::handleShowTime() {
+    logLine("====== GIGameOver::handleShowTime");
+    uiGameLayer->setPauseButtonEnable(false);
+    const float wait = shoutShows() ? kShoutSeconds : 0;
+    if (wait > 0) GameDirector::getInstance()->increaseAllCompleteTime(wait);
+    scene().delayTimeHandle(
+        [] {
+            scene().tryRemoveEncourageText();
+            if (scene().getGameSceneState() == GameSceneState_GameOver) return;
+            playSound(kBonusSound);
+            playShowTimeAnimate();
+        },
+        wait);
+}
+
+void GIGameOver::playShowTimeAnimate() {
+    logLine("====== GIGameOver::playShowTimeAnimate");
+    auto* hint =
+        PopupLayerCommonHint::create("win_levelcompleted", kTitle.sized(114).shadowed(0x814A35C0, -5));
+    scene().topLayer().add(hint, 3).named(kCompletedHint);
+    hint->appearWaitAndDisappear(0.88f, 1.2f, 0.56f);
+}
+
+void GIGameOver::handleGameOver(const MsgGameOver* msg) {
+    logLine("====== GIGameOver::handleGameOver: victory=%d, stageType=%d, level=%d", msg->win, Play_StageType,
+            Play_LevelID);
+    scene().setGameSceneState(GameSceneState_GameOver);
+    uiGameLayer->setPauseButtonEnable(false);
+    DataGameOver.victory = msg->win;
+    DataGameOver.stars = msg->stars;
+    DataGameOver.score = msg->score;
+    Moments::gameOver();
+    if (msg->win) {
+        handleWin(msg);
+    } else {
+        logLine("====== GIGameOver::handleGameOver girlPlaySad");
+        uiGameLayer->girlPlaySad();
+    }
+    logLine("====== GIGameOver::handleGameOver Middle");
+    scene().delayTimeHandle(handOver, shoutShows() ? kShoutSeconds : 0.5f);
+    logLine("====== GIGameOver::handleGameOver End");
+}
+
+void GIGameOver::handleWin(const MsgGameOver* msg) {
+    tellMap(storeWin());
+    uiGameLayer->girlPlayHappy();
+    if (msg->scoreBeforeRaise > 0)
+        StatisticManager::getInstance()->statisticScoreError(
+            Play_StageType, CSceneGame::levelIdForStatistics(),
+            GameDirector::getInstance()->getOneStarScore(), msg->scoreBeforeRaise);
+}
+
+void GIGameOver::tellMap(const StoredWin& win) {
+    if (win.newMapLevel || Play_StageType == StageType_Daily || Play_StageType == StageType_ActivityNine)
+        CSceneStage::NeedPlayLevelUnlock = win.showsUnlock;
+    if (!win.newMapLevel) return;
+    UnlockPropGetAward = win.unlockedBooster;
+    DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
+    if (!win.showsUnlock) DataCommon.newestLevelWon = true;
+}
+
+void GIGameOver::handOver() {
+    logLine("====== GIGameOver::handleGameOver Activity begin");
+    if (DataGameOver.victory) {
+        uiGameLayer->setVisible(false);
+        scene().setGameLayerShakeEnable(false);
+        scene().boardLayer()->run(moveBy(0.5f, {1.5f * VisibleRect::getVisibleSize().width, 0}));
+        scene().showWinCelebrateLayer();
+    } else {
+        scene().intoGameOverLayer();
+    }
+    logLine("====== GIGameOver::handleGameOver Activity end");
+}
+
+} // namespace
+
+VIEW_MAKER(GIGameOver)

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/popup/PopupLayerBase.h"
+
+// The base of the two offers to go on with a lost level. They come in from the left and leave to the right,
+// so that one seems to push the other on.
+class ContinueOffer : public PopupLayerBase {
+public:
+    void intoAnimate(ui::Call then = {}) override {
+        const Vec2 rest = restPlace();
+        setPanelPos({VisibleRect::left().x - m_panel->contentSize().width / 2, rest.y});
+        intoWith(ui::ease(ui::BackOut, ui::moveTo(kSlideSeconds, rest)), std::move(then));
+    }
+
+    void outAnimate(ui::Call then) override {
+        const Vec2 away{VisibleRect::right().x + m_panel->contentSize().width, getPanelPos().y};
+        outWith(ui::ease(ui::BackIn, ui::moveTo(kSlideSeconds, away)), std::move(then));
+    }
+
+protected:
+    static constexpr ui::Name kSheet = "popup_selectcontinue_#0";
+    static constexpr ui::TextStyle kPlayOn = ui::kButtonText.sized(60).outlined(0x076B0CFF, 4);
+
+    virtual Vec2 restPlace() const { return VisibleRect::center(); }
+
+private:
+    static constexpr float kSlideSeconds = 0.4f;
+};

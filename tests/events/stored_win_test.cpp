@@ -1,0 +1,93 @@
+#include "events/StoredWin.h"
+
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/GameConfigManager.h"
+#include "tests/events/playing_test.h"
+
+namespace {
+
+constexpr int kHammer = 5;
+
+class StoredWinTest : public PlayingTest {
+protected:
+    StoredWin winWith(int stars, int level, StageTypeEnum type = StageType_Normal) {
+        Play_StageType = type;
+        Play_LevelID = level;
+        Moments::targetsShown();
+        DataGameOver.stars = stars;
+        DataGameOver.score = 1000 * stars;
+        Moments::gameOver();
+        return storeWin();
+    }
+
+    // The newest level is the one before the hammer's, and the piggy bank runs.
+    int startBeforeHammer() {
+        entryOf("piggybank")["limit_stage_level"] = 1;
+        start({.events = {"piggybank"}});
+        const int level = GameConfigManager::getInstance()->getPropUnlockLevel(kHammer) - 1;
+        for (int losses = 0, won = 1; won < level; ++won)
+            save().completeStage(won, 1000, 1, losses);
+        return level;
+    }
+
+    UserDataActivityPiggyBank& bank = *UserDataActivityPiggyBank::getInstance();
+};
+
+TEST_F(StoredWinTest, OnlyTheFirstWinUnlocksAndEarnsAndNoWinCostsEnergy) {
+    const int level = startBeforeHammer(), energy = save().getPlayerEnergy();
+    const int hammers = save().getFixedTypePropCount(kHammer);
+    save().consumeEnergy();
+    const StoredWin first = winWith(1, level);
+    EXPECT_TRUE(first.newMapLevel && first.showsUnlock);
+    EXPECT_THAT(first.unlockedBooster, testing::HasSubstr("Goods_5="));
+    const int granted = save().getFixedTypePropCount(kHammer), saved = bank.getCurGold();
+    EXPECT_GT(granted, hammers);
+    EXPECT_GT(saved, 0);
+
+    save().consumeEnergy();
+    const StoredWin again = winWith(3, level);
+    EXPECT_FALSE(again.newMapLevel || again.showsUnlock || bank.checkShowPiggyLayer());
+    EXPECT_EQ(save().getStageStar(level), 3);
+    EXPECT_EQ(save().getFixedTypePropCount(kHammer), granted);
+    EXPECT_EQ(bank.getCurGold(), saved);
+
+    save().handleConsumeEnergy();
+    EXPECT_EQ(save().getPlayerEnergy(), energy);
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(StoredWinTest, AWinThatTheFileRefusesLeavesNothingToShow) {
+    const int level = startBeforeHammer(), hammers = save().getFixedTypePropCount(kHammer);
+    save().execSQL(
+        "CREATE TEMP TRIGGER full BEFORE UPDATE ON activity_ten_info BEGIN SELECT RAISE(FAIL, 'full'); END");
+    const StoredWin win = winWith(3, level);
+    EXPECT_FALSE(win.newMapLevel || win.showsUnlock || bank.checkShowPiggyLayer());
+    EXPECT_EQ(win.unlockedBooster, "");
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), level);
+    EXPECT_EQ(save().getFixedTypePropCount(kHammer), hammers);
+    EXPECT_EQ(bank.getCurGold(), 0);
+}
+
+TEST_F(StoredWinTest, AKillLeavesTheWholeWinOrNothingOfIt) {
+    killAtEachCommit(
+        [&] {
+            startBeforeHammer();
+            save().decreaseFixedIdGoods("Goods_5", save().getFixedTypePropCount(kHammer), true);
+            save().consumeEnergy();
+            settle();
+        },
+        [&] { winWith(2, save().getCurrentMaxUnlockLevel()); },
+        [&] {
+            start({.events = {"piggybank"}, .loggedIn = false});
+            const bool won =
+                save().checkLevelUnlock(GameConfigManager::getInstance()->getPropUnlockLevel(kHammer));
+            EXPECT_EQ(save().getFixedTypePropCount(kHammer) > 0, won);
+            EXPECT_EQ(save().getPlayerEnergy() == save().getEnergyMaxLimit(), won);
+            EXPECT_EQ(save().getDataCount("SELECT count(*) FROM activity_ten_info WHERE saved_gold > 0"),
+                      won);
+        });
+}
+
+} // namespace

@@ -1,0 +1,317 @@
+#include "base/settings.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityCooking.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
+#include "level/screens/end/LoopPagePurchase.h"
+#include "level/screens/scene/CSceneGame.h"
+#include "platform/PlatformInterface.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+
+namespace {
+
+namespace level = rig::level;
+
+constexpr char kGoldOffer[] = "PopupLayerSelectContinue", kVideoOffer[] = "SelectContinueLayerAd";
+constexpr int kFirstPrice = 90, kSecondPrice = 120;
+
+class LevelEndTest : public ScreenTest {
+protected:
+    void enter(int number, std::vector<std::string> events = {}) {
+        start({.level = number, .events = std::move(events)});
+        enterLevel(number);
+    }
+    void enterLevel(int number) {
+        for (const char* asked : {"HadRate", "fanPagePost"})
+            engine::Settings::setBool(asked, true);
+        save().consumeEnergy();
+        level::enterFile(*this, "04_thin_ice", number);
+    }
+
+    void await(std::string_view screen) {
+        ASSERT_TRUE(runUntil([&] { return shows(screen); }, 15)) << screen << " doesn't come:\n" << dump();
+        run(1);
+    }
+    void loseToGoldOffer(std::vector<std::string> events = {}) {
+        if (!CSceneGame::getInstance()) enter(30, std::move(events));
+        DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+        level::lose(*this);
+        await(kGoldOffer);
+    }
+    void expectPlayGoesOnWith(int moves) {
+        ASSERT_TRUE(runUntil(level::isPlayersTurn, 20)) << dump();
+        EXPECT_EQ(GameDirector::getInstance()->getRemainStep(), moves);
+        EXPECT_FALSE(shows(kGoldOffer) || shows(kVideoOffer));
+    }
+    void setGold(int gold) {
+        save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
+        give("Gold=" + std::to_string(gold));
+        settle();
+    }
+    static LoopPagePurchase* carousel() { return static_cast<LoopPagePurchase*>(find("LoopPagePurchase")); }
+};
+
+// --- A win ---
+
+TEST_F(LevelEndTest, AWinLeadsThroughCelebrationPiggyBankAndPopupToTheMap) {
+    enter(31, {"piggybank"});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    const int energy = save().getPlayerEnergy();
+    level::win(*this);
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 32);
+    await("LayerWinCelebrate");
+    await("PiggyBankLayer");
+    back(2);
+    EXPECT_TRUE(says(ui::filled("%d/2400", DataActivityPiggyBank.saved_gold)));
+    await("WinLayer");
+    EXPECT_TRUE(says("Level 31"));
+    tap("WinLayer/close_btn", 0);
+    back(0);
+    awaitScene("StageScene");
+    EXPECT_EQ(DefaultShow_LevelID, 32);
+    EXPECT_EQ(save().getPlayerEnergy(), energy);
+}
+
+TEST_F(LevelEndTest, AnUnlockedBoosterIsShownAndTheNextLevelFollowsWhenAskedFor) {
+    start();
+    const int number = GameConfigManager::getInstance()->getPropUnlockLevel(5) - 1;
+    for (int losses = 0, won = 1; won < number; ++won)
+        save().completeStage(won, 1000, 1, losses);
+    enterLevel(number);
+    CSceneGame::arriveNextLevel = true;
+    level::win(*this);
+    await("LayerWinCelebrate");
+    kit().tap(VisibleRect::center());
+    run(0.5);
+    ASSERT_TRUE(shows("UnlockPropGetAwardLayer"));
+    back(3);
+    EXPECT_FALSE(shows("WinLayer"));
+    tap("claimBtn");
+    await("WinLayer");
+    EXPECT_FALSE(shows("UnlockPropGetAwardLayer"));
+    tap("next_btn", 0.1);
+    awaitScene("GameScene");
+    EXPECT_EQ(Play_LevelID, number + 1);
+}
+
+TEST_F(LevelEndTest, ThePiggyBanksVideoBringsAStarItsGoldAndEveryFifthTimeAGift) {
+    enter(31, {"piggybank"});
+    level::awaitTurn(*this);
+    GameDirector::getInstance()->resetStarScore(1, 9'000'000, 9'900'000);
+    level::win(*this);
+    DataActivityPiggyBank.ad_index = 4;
+    await("PiggyBankLayer");
+    const int saved = DataActivityPiggyBank.saved_gold;
+    run(6);
+    tap("videoBtn");
+    await("PopupLayerAwardClaim");
+    EXPECT_EQ(save().getStageStar(31), 2);
+    EXPECT_GT(DataActivityPiggyBank.saved_gold, saved);
+    EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 0);
+    for (int taps = 0; taps < 4 && shows("PiggyBankLayer"); ++taps) {
+        kit().tap(VisibleRect::center());
+        run(1.5);
+    }
+    EXPECT_TRUE(shows("starSpr_3"));
+    EXPECT_FALSE(shows("starSpr_2"));
+}
+
+TEST_F(LevelEndTest, WhatTheLastPopupsOfferDependsOnLevelAndStore) {
+    struct Case {
+        int type, channel;
+        bool ranking, connect, share;
+    };
+    enter(30);
+    level::awaitTurn(*this);
+    for (const Case& c :
+         {Case{1, 0, true, false, true}, Case{1, 1, true, true, true}, Case{1, 8, true, true, true},
+          Case{1, 9, false, false, false}, Case{3, 1, false, false, true}, Case{5, 1, false, false, true}}) {
+        SCOPED_TRACE(ui::filled("type %d, channel %d", c.type, c.channel));
+        Play_StageType = c.type;
+        G_IapChannel = c.channel;
+        CSceneGame::getInstance()->showWinLayer();
+        CSceneGame::getInstance()->showFailLayer(false);
+        EXPECT_EQ(shows("WinLayer/rankPanel"), c.ranking);
+        EXPECT_EQ(shows("WinLayer/btnFbConnect"), c.connect);
+        EXPECT_EQ(shows("WinLayer/retry_btn"), c.share);
+        EXPECT_NE(find("WinLayer/next_btn")->position(), Vec2{});
+        EXPECT_EQ(shows("LoseLayer/rankPanel"), c.ranking);
+        EXPECT_EQ(shows("LoseLayer/fb_connect_btn"), c.connect);
+        EXPECT_EQ(shows("LoseLayer/spine_energy"), c.type != StageType_Daily);
+        find("WinLayer")->leaveParent();
+        find("LoseLayer")->leaveParent();
+    }
+}
+
+// --- A loss ---
+
+TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
+    enter(30);
+    const int energy = save().getPlayerEnergy();
+    level::lose(*this);
+    await(kVideoOffer);
+    await(kGoldOffer); // by itself
+    EXPECT_EQ(save().getPlayerEnergy(), energy);
+    back();
+    await("LoseLayer");
+    EXPECT_TRUE(shows("LoseLayer/missed"));
+    EXPECT_EQ(save().getPlayerEnergy(), energy - 1);
+    EXPECT_EQ(save().getFixedLevelLosingStreak(30), 1);
+    DataNoobPurchaseGift.gift_enable = 0;
+    tap("LoseLayer/close_btn", 0);
+    awaitScene("StageScene");
+}
+
+TEST_F(LevelEndTest, ALostLevelCanBeTriedAgainAndWon) {
+    loseToGoldOffer();
+    tap("btnClose");
+    await("LoseLayer");
+    tap("LoseLayer/retry_btn");
+    await("PopupLayerStageInfo");
+    tap("btnStart", 2);
+    level::win(*this);
+    await("WinLayer");
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
+    EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit() - 1);
+    EXPECT_EQ(DataGameOver.failedAttempts, 1);
+}
+
+TEST_F(LevelEndTest, GoldBuysAContinueAndTheNextOneCostsMore) {
+    loseToGoldOffer();
+    setGold(500);
+    server().setFault(Kind::SpendGold, Fault::down().once());
+    tap("btnPlayOn");
+    await("GoldConsumeLayer/confirmBtn");
+    back();
+    ASSERT_TRUE(shows(kGoldOffer));
+
+    tap("btnPlayOn", 0);
+    back(0); // the gold is under way
+    expectPlayGoesOnWith(5);
+    EXPECT_EQ(save().getPlayerGold(), 500 - kFirstPrice);
+
+    loseToGoldOffer();
+    EXPECT_TRUE(says(std::to_string(kSecondPrice)));
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LevelEndTest, WithTooLittleGoldTheOfferComesBackAfterTheShop) {
+    loseToGoldOffer();
+    setGold(kFirstPrice - 1);
+    const Vec2 place = find("PopupLayerSelectContinue/bgPanel")->position();
+    tap("btnPlayOn", 2);
+    if (shows("ShopLayer")) back(2);
+    ASSERT_TRUE(shows(kGoldOffer));
+    EXPECT_EQ(find("PopupLayerSelectContinue/bgPanel")->position(), place);
+    EXPECT_EQ(save().getPlayerGold(), kFirstPrice - 1);
+}
+
+TEST_F(LevelEndTest, AVideoBringsThreeMovesOnceAndLeavesThePrice) {
+    enter(30);
+    DesktopJava::setVideos(DesktopJava::Videos::RewardedLate);
+    level::lose(*this);
+    await(kVideoOffer);
+    run(4.5);
+    tap("btnRevive");
+    expectPlayGoesOnWith(3);
+
+    level::lose(*this);
+    run(2);
+    EXPECT_TRUE(shows(kGoldOffer));
+    EXPECT_TRUE(says(std::to_string(kFirstPrice)));
+}
+
+TEST_F(LevelEndTest, AVideoThatIsClosedEarlyLeadsToTheOfferForGold) {
+    enter(30);
+    DesktopJava::setVideos(DesktopJava::Videos::ClosedEarly);
+    level::lose(*this);
+    await(kVideoOffer);
+    tap("btnRevive");
+    await(kGoldOffer);
+    EXPECT_TRUE(level::isOver());
+}
+
+TEST_F(LevelEndTest, TheGiftBagBringsTheContinueHoweverLateTheStoreAnswers) {
+    loseToGoldOffer({"reborn"});
+    const int gold = save().getPlayerGold();
+    DesktopJava::setPurchases(DesktopJava::Purchases::PaidUnreported);
+    tap("buyBtn", 90);
+    ASSERT_TRUE(level::isOver());
+    DesktopJava::deliverPurchases();
+    expectPlayGoesOnWith(5);
+    EXPECT_EQ(save().getPlayerGold(), gold + 500);
+    EXPECT_FALSE(LoopPagePurchase::checkShowRebron());
+}
+
+TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
+    start({.level = 30, .events = {"reborn", "pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    enterLevel(30);
+    loseToGoldOffer();
+    ASSERT_EQ(carousel()->pageCount(), 4);
+    for (const int page : {1, 2, 1}) {
+        EXPECT_EQ(carousel()->currentPage(), page);
+        run(5);
+    }
+    const Vec2 middle = engine::TestKit::middle(*carousel());
+    kit().down(middle);
+    run(12);
+    kit().up(middle);
+    EXPECT_EQ(carousel()->currentPage(), 2);
+    for (const int page : {1, 2}) {
+        kit().drag(middle - Vec2{400, 0}, middle + Vec2{400, 0});
+        run(1);
+        EXPECT_EQ(carousel()->currentPage(), page);
+    }
+
+    DataSorbelPass.purchased = true;
+    run(0.1);
+    EXPECT_EQ(carousel()->pageCount(), 1);
+    skip(20 * standin::kDay);
+    EXPECT_EQ(carousel(), nullptr);
+    EXPECT_EQ(find("PopupLayerSelectContinue/bgPanel")->position(), VisibleRect::center());
+
+    dk::MessageCenter::getInstance()->postMessage(Msg_SorbelPass_Purchased);
+    expectPlayGoesOnWith(5);
+}
+
+TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
+    start({.level = 30, .events = {"balloon"}});
+    UserDataActivityLuckyBalloon::getInstance()->recordJoin();
+    DataActivityLuckyBalloon.limit_level = 30;
+    DataActivityLuckyBalloon.grade = 2;
+    enterLevel(30);
+    level::awaitTurn(*this);
+    UserDataActivityCooking::getInstance()->collecting = true;
+    DataCooking.level_counts = {1, 2, 3};
+
+    back(); // pauses
+    tap("quit_btn");
+    await("LayerLuckyBalloonFail");
+    tap("keepGoingBtn");
+    EXPECT_TRUE(level::isPlayersTurn());
+
+    loseToGoldOffer();
+    tap("btnClose");
+    await("LayerLuckyBalloonFail");
+    back();
+    tap("keepGoingBtn");
+    await(kGoldOffer);
+
+    tap("btnClose");
+    await("LayerLuckyBalloonFail");
+    tap("giveUpBtn");
+    EXPECT_TRUE(shows("LoseLayer"));
+    EXPECT_FALSE(shows("LayerCookingFail"));
+    EXPECT_LT(DataActivityLuckyBalloon.grade, 2);
+    EXPECT_THAT(DataCooking.level_counts, testing::Each(0));
+}
+
+} // namespace

@@ -27,13 +27,20 @@ void makePayer(Game&) {
     CDataGame::getInstance()->getFixedNameIapData("bundle_3")->goods += "+EnergyTime=12+Unlimit_Goods_1=2";
 }
 
+void joinPass(Game&) {
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
+}
+
 void showMore(Game& game) {
     game.open(PopupLayerEnum_Shop);
     game.tap("moreBtn");
 }
 
 void watchEnergyVideo(Game& game) {
-    Game::save().decreaseFixedIdGoods("Energy", 3, false);
+    for (int level = 0; level < 3; ++level) {
+        Game::save().consumeEnergy();
+        Game::save().handleConsumeEnergy();
+    }
     game.open(PopupLayerEnum_EnergyShop);
     game.tap("btnVideo", 8);
 }
@@ -66,7 +73,7 @@ rig::Setup with(const char* event) {
 }
 
 const Rows kRows{
-    {"shop_gold_offers", with("pass"), opens(PopupLayerEnum_Shop)},
+    {"shop_gold_offers", with("pass"), opens(PopupLayerEnum_Shop, joinPass)},
     {"shop_gold_more", {}, showMore},
     {"shop_gold_payer", {}, opens(PopupLayerEnum_Shop, makePayer)},
     {"shop_failure", {}, showDelay},

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "core/time/TimeRecover.h"
 #include "engine/particles.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/pass/UserDataActivitySorbelPass.h"

@@ -95,7 +95,7 @@ Ui<VipPanel> PopupLayerVip::initVipView(ESubscribeId id, float height) {
 void PopupLayerVip::hearPurchases() {
     listen(this, Msg_PurchaseSuccessSDK, [this](void* identifier) {
         if (identifier)
-            subscriptions().setStateWithIdentifier(IDENT, SubscribeState_Checking);
+            subscriptions().setStateWithIdentifier(*static_cast<const std::string*>(identifier), SubscribeState_Checking);
         updateUI();
     });
     for (const char* message : {Msg_PurchaseSuccess, Msg_PurchaseFailure, Msg_PurchaseCanceled})

@@ -20,19 +20,19 @@ constexpr float kPanelBuyY = 112;
 // Texts of the list are made at twice their size and shown at half scale.
 constexpr float kHalf = 0.5f;
 constexpr TextStyle kLight = TextStyle{.size = 112, .color = 0xFFFBC0FF}.edged(0x692B2BFF, 8, -10);
-constexpr TextStyle kAmount = kLight.sized(150);
+constexpr TextStyle kAmount = kLight.sized(150).colored(0xFFD21FFF).outlined(0x692B2BFF, 12);
 constexpr TextStyle kDark{.size = 120, .color = 0x922A08FF};
 
 // The stretchable parts of the pictures.
-constexpr Rect kBarCaps{60, 90, 50, 4}, kPanelCaps{70, 300, 20, 10}, kBoxCaps{40, 34, 16, 4};
+const Rect kBarCaps{60, 90, 50, 4}, kPanelCaps{70, 300, 20, 10}, kBoxCaps{40, 34, 16, 4};
 
 Ui<Node> addMirrored(const Parent& parent, Name picture, Size size, Rect caps) {
     return parent.piecePanel(picture, size, caps, UiUtils::LeftRight).centred();
 }
 
 void addTag(Ui<Node> item, Name picture, const Text& text) {
-    const auto tag = item.picture(picture).named("tag").scale(0.85f).at(72, kPanelHeight - 80);
-    tag.label(text, kLight.sized(76)).centred().rotated(-45).fit(170, kHalf);
+    const auto tag = item.picture(picture).named("tag").at(114, kPanelHeight - 118).z(1);
+    tag.label(text, kLight.sized(76)).at(95, 152).rotated(-45).fit(240, kHalf);
 }
 
 Text tagText(int tag) {
@@ -127,7 +127,7 @@ Node* ShopItems::makeItemPanle(const IapConfigData& product) const {
     const float share = icon->contentSize().height / std::trunc(engine::Frames::get(kPanelLogo)->size().height);
     icon.at(200 * m_scale, 225 + 150 * (2 - share));
     icon.picture("shop_guang.png").scale(1.1f).opacity(230).at(150, 165 * share).z(-1);
-    item.label(plain(group.gold), kAmount).named("gold").scale(kHalf).at(200 * m_scale, 250);
+    item.label(plain(group.gold), kAmount).named("gold").scale(kHalf).at(200 * m_scale, 256);
     if (product.tag != 0)
         addTag(item, special ? "common_shop_tag_r.png" : "common_shop_tag_p.png", tagText(product.tag));
 
@@ -183,7 +183,6 @@ Node* ShopItems::makeItemNoobGift(const IapConfigData& product) const {
     addOfferEdge(item, 666 * m_scale, product.title.empty() ? "noobgift.title" : product.title,
                  640 * m_scale - 200);
     addTag(item, "common_shop_tag_r.png", store::saleText(product.discount, "%d% OFF"));
-    item->child("tag")->setZ(1);
     smallTimePlate(item, {.left = timeLeftOf(DataNoobPurchaseGift.countdown),
                           .every = 0.25f,
                           .daysFrom = store::kCountdownDaysFrom})

@@ -97,7 +97,7 @@ void VipPanel::initItem(int index) {
     item.label(plain(*info.textKey ? translated(info.textKey, text) : text), kLight)
         .fit(width - 120)
         .at(width / 2 + 14, 42);
-    const auto flag = item.picture("common_res_check_sign_1.png").named("spFlag").scale(0.4f).at(width - 26, 39);
+    const auto flag = item.picture("common_res_check_sign_1.png").named("spFlag").scale(0.4f).at(width - 10, 39);
     m_items.push_back({item, flag, daily, place, daily ? Vec2{m_stretch * (160 + index * 280), base - 160} : place});
 }
 

@@ -230,7 +230,8 @@ void PopupLayerEnergyShop::onClickVideo() {
 void PopupLayerEnergyShop::onClickBundle(int type) {
     const EnergyShopData* bundle = CDataGame::getInstance()->getFixedEnergyShopData(type);
     if (!bundle) return;
-    if (CDataSave::getInstance()->getPlayerGold() < bundle->gold) return openGoldShop(PopupLayerEnum_EnergyShop);
+    if (CDataSave::getInstance()->getPlayerGold() < bundle->gold)
+        return openGoldShop(PopupLayerEnum_EnergyShop);
     ServerDataManager::getInstance()->requestConsumeGold(bundle->gold, bundle->award);
 }
 

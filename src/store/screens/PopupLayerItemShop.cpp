@@ -11,10 +11,10 @@ using namespace ui;
 namespace {
 
 Text descriptionOf(int booster) {
-    constexpr const char* kKeys[] = {
-        "itemshop_text_magisorbel", "itemshop_text_fivemoves", "itemshop_text_twospecial",
-        "itemshop_swapsorbel",      "itemshop_text_crush",     "itemshop_refresh",
-        "itemshop_text_cross"};
+    constexpr const char* kKeys[] = {"itemshop_text_magisorbel", "itemshop_text_fivemoves",
+                                     "itemshop_text_twospecial", "itemshop_swapsorbel",
+                                     "itemshop_text_crush",      "itemshop_refresh",
+                                     "itemshop_text_cross"};
     return booster >= 1 && booster <= std::ssize(kKeys) ? kKeys[booster - 1] : plain("");
 }
 
@@ -69,8 +69,12 @@ Ui<Node> PopupLayerItemShop::addRow(const GoodsGoldData& bundle) {
     row.picture(SorbelMatchCommon::getGoodsIconFileName(bundle.goodsType)).scale(0.9f).atShare(0.17f, 0.51f);
     row.label(plain("x%d", bundle.number), kCount).fit(160).atShare(0.41f, 0.5f);
 
-    const auto button = row.button("common_btn_green_17.png", [this, count = bundle.number] { onClickBtnBuy(count); });
-    button.named("buyButton").tagged(bundle.number).stretched({167, 94, 2, 1}, {400, 189}).atShare(0.74f, 0.48f);
+    const auto button =
+        row.button("common_btn_green_17.png", [this, count = bundle.number] { onClickBtnBuy(count); });
+    button.named("buyButton")
+        .tagged(bundle.number)
+        .stretched({167, 94, 2, 1}, {400, 189})
+        .atShare(0.74f, 0.48f);
     store::addGoldPrice(button, bundle.gold);
     if (bundle.discount > 0 && bundle.discount < 1) {
         const auto badge = button.picture("common_tips_bg_1.png").named("sale").at(365, 190).rotated(12);
@@ -80,7 +84,8 @@ Ui<Node> PopupLayerItemShop::addRow(const GoodsGoldData& bundle) {
 }
 
 void PopupLayerItemShop::onClickBtnBuy(int count) {
-    const GoodsGoldData* bundle = CDataGame::getInstance()->getFixedTypeNumberGoodsGoldData(Show_BuyItemType, count);
+    const GoodsGoldData* bundle =
+        CDataGame::getInstance()->getFixedTypeNumberGoodsGoldData(Show_BuyItemType, count);
     if (count <= 0 || !bundle) return;
     if (CDataSave::getInstance()->getPlayerGold() >= bundle->gold)
         return ServerDataManager::getInstance()->requestConsumeGold(

@@ -78,7 +78,8 @@ Ui<Node> PopupLayerNoobGift::createDiscountPanel(const IapConfigData* product) {
     const RowLengths rows = rowsOf(awards.size(), 2);
     const Vec2 first = kAwardsMiddle + Vec2{0, kCell.y * (float(rows.size()) - 1) / 2};
     awardRows(panel, AwardPage_NoobGift, awards, {rows, first, kCell});
-    store::addDiscount(panel, product->discount, {kNumber, kNumber.sized(38).outlined(0x974919FF, 3)}).at(675, 460);
+    store::addDiscount(panel, product->discount, {kNumber, kNumber.sized(38).outlined(0x974919FF, 3)})
+        .at(675, 460);
     return panel;
 }
 

@@ -32,7 +32,8 @@ bool isPayer() {
 
 bool checkShowItemNoobGift() {
     constexpr int kLastSeconds = 5; // too few to buy it in
-    return DataNoobPurchaseGift.gift_enable != 0 && timeLeftOf(DataNoobPurchaseGift.countdown)() > kLastSeconds;
+    return DataNoobPurchaseGift.gift_enable != 0 &&
+           timeLeftOf(DataNoobPurchaseGift.countdown)() > kLastSeconds;
 }
 
 bool checkShowSorbelPass() {
@@ -141,7 +142,8 @@ void PopupLayerShop::initTopBar() {
     m_goldLabel.fit(kGoldWidth, kTextScale).at(168, 54);
     m_effectAnchor = box.group().at(m_goldLabel->position()).z(1);
 
-    m_noAdsStrip = m_panel.piecePanel("shop_point_bg.png", {width - 20, 120}, {56, 56, 8, 8}, UiUtils::LeftRight);
+    m_noAdsStrip =
+        m_panel.piecePanel("shop_point_bg.png", {width - 20, 120}, {56, 56, 8, 8}, UiUtils::LeftRight);
     m_noAdsStrip.named("noAdsStrip").at(width / 2, m_screen.height - height - 60);
     m_noAdsStrip.label("Ads_removeads", kBarText.sized(88)).fit(width - 80, kTextScale).centred();
 }
@@ -267,7 +269,8 @@ void PopupLayerShop::refreshGold() {
     constexpr int kFirstFrame = 12, kLastFrame = 28;
     constexpr float kFrameSeconds = 1.0f / 30, kSeconds = (kLastFrame - kFirstFrame + 1) * kFrameSeconds;
     MemoryManager::getInstance()->resourceLoad(kGainResources, "getgold01_#0.plist", "getgold01_#0.webp");
-    playGain(kSeconds, VisibleRect::createAnimate("getgold01_%d.png", kFirstFrame, kLastFrame, kFrameSeconds));
+    playGain(kSeconds,
+             VisibleRect::createAnimate("getgold01_%d.png", kFirstFrame, kLastFrame, kFrameSeconds));
 
     m_goldLabel->setString(std::to_string(CDataSave::getInstance()->getPlayerGold()));
     const float scale = m_goldLabel.fit(kGoldWidth, kTextScale)->scale();

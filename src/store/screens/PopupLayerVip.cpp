@@ -95,7 +95,8 @@ Ui<VipPanel> PopupLayerVip::initVipView(ESubscribeId id, float height) {
 void PopupLayerVip::hearPurchases() {
     listen(this, Msg_PurchaseSuccessSDK, [this](void* identifier) {
         if (identifier)
-            subscriptions().setStateWithIdentifier(*static_cast<const std::string*>(identifier), SubscribeState_Checking);
+            subscriptions().setStateWithIdentifier(*static_cast<const std::string*>(identifier),
+                                                   SubscribeState_Checking);
         updateUI();
     });
     for (const char* message : {Msg_PurchaseSuccess, Msg_PurchaseFailure, Msg_PurchaseCanceled})
@@ -119,7 +120,8 @@ void PopupLayerVip::intoAnimate(Call then) {
     slide(Ui{m_upper->parent()}.at(-m_screen.width, 0), 0.1f, 0);
     slide(Ui{m_lower->parent()}.at(-m_screen.width, 0), 0.2f, 0);
     intoWith(delay(kWaySeconds), [this, then = std::move(then)] {
-        if (!subscriptions().checkAccountHoldonRecover().empty() || !subscriptions().checkAccountHoldon().empty())
+        if (!subscriptions().checkAccountHoldonRecover().empty() ||
+            !subscriptions().checkAccountHoldon().empty())
             showAccountNotice();
         if (then) then();
     });

@@ -49,7 +49,8 @@ void PopupLayerVipAccountChange::initUIHoldHoldonRecover(const Ids& ids) {
 void PopupLayerVipAccountChange::initUIHoldHoldon(const Ids& ids) {
     m_panel.picture("vipaccountchange_girl_1.png").at(530, 710);
     addPrompt("VIP_prompt_1", ids).at(530, 360);
-    addButton("collect.button.go", [this] { closeThen([] { openStoreLink(StoreLink::ManageSubscriptions); }); });
+    addButton("collect.button.go",
+              [this] { closeThen([] { openStoreLink(StoreLink::ManageSubscriptions); }); });
 }
 
 // It names the subscription when there is only one.

@@ -22,7 +22,8 @@ public:
             .text{.text = "unlimited_energy_5h", .style = kPitch, .box{850, 250}},
         });
         makeCloseButton().named("close_btn").layout("btnClose");
-        const auto buy = panel.button("common_btn_green_11.png", [] { store::buy(product()); }).layout("buyBtn");
+        const auto buy =
+            panel.button("common_btn_green_11.png", [] { store::buy(product()); }).layout("buyBtn");
         store::addPrice(buy, product(), {.font = Font_SYS_HelveticaBold, .size = 70, .color = 0x69300DFF})
             .layout("priceLabel");
         applyLayout("LayerEnergyPost");
@@ -40,7 +41,8 @@ POPUP_MAKER(PopupLayerEnergyPost)
 class ShopAnnouncement : public StorePopup {
 protected:
     Ui<WbxButton> makeContinueButton(const Text& title) {
-        const auto button = m_panel.button("common_btn_green_1.png", [this] { openInstead(PopupLayerEnum_Shop); });
+        const auto button =
+            m_panel.button("common_btn_green_1.png", [this] { openInstead(PopupLayerEnum_Shop); });
         return button.title(title, kButtonText, {242, 96}).named("btnContinue");
     }
     void makeButtonsOfLayout(const Text& title) {

@@ -124,7 +124,8 @@ Node* ShopItems::makeItemPanle(const IapConfigData& product) const {
     addMirrored(item, special ? "shop_list_bg_1.png" : "shop_list_bg_2.png", item->contentSize(), kPanelCaps);
 
     const auto icon = item.picture(store::logoOf(product, kPanelLogo)).named("icon").scale(0.75f);
-    const float share = icon->contentSize().height / std::trunc(engine::Frames::get(kPanelLogo)->size().height);
+    const float share =
+        icon->contentSize().height / std::trunc(engine::Frames::get(kPanelLogo)->size().height);
     icon.at(200 * m_scale, 225 + 150 * (2 - share));
     icon.picture("shop_guang.png").scale(1.1f).opacity(230).at(150, 165 * share).z(-1);
     item.label(plain(group.gold), kAmount).named("gold").scale(kHalf).at(200 * m_scale, 256);

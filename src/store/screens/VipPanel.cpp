@@ -13,8 +13,8 @@ struct ItemInfo {
 };
 constexpr int kDailyItems = 3; // the first ones
 constexpr ItemInfo kItems[] = {
-    {0.36f, "common_jb.png", "", {"x30", "x60"}},   {1, "vip_item_color.png", "", {"x1", "x2"}},
-    {1, "vip_item_energy.png", "", {"30m", "2H"}},  {1, "vip_item_removead.png", "vip_ads", {"", ""}},
+    {0.36f, "common_jb.png", "", {"x30", "x60"}},       {1, "vip_item_color.png", "", {"x1", "x2"}},
+    {1, "vip_item_energy.png", "", {"30m", "2H"}},      {1, "vip_item_removead.png", "vip_ads", {"", ""}},
     {1, "vip_item_step.png", "vip_3moves", {"3", "3"}},
 };
 
@@ -50,7 +50,8 @@ bool VipPanel::init(ESubscribeId id, Size room) {
         initItem(index);
 
     m_status = m_body.label(plain(""), kBody.sized(48)).named("status").at(m_size.width / 2, 212);
-    m_button = m_body.button("common_btn_green_9.png", [this] { onClickBtnBuy(); }).named("buyBtn").tagged(id);
+    m_button =
+        m_body.button("common_btn_green_9.png", [this] { onClickBtnBuy(); }).named("buyBtn").tagged(id);
     m_button.title(plain(""), kButtonText.sized(76), {316, 94}).scale(0.7f).at(m_size.width / 2, 95);
     return true;
 }
@@ -71,7 +72,8 @@ void VipPanel::initHead() {
 
 void VipPanel::initGoldBanner() {
     constexpr float kGap = 20;
-    const auto banner = m_head.slice("vip_hint_2_1.png", {80, 60, 8, 6}, {m_size.width + 10, 126}).at(0, -168);
+    const auto banner =
+        m_head.slice("vip_hint_2_1.png", {80, 60, 8, 6}, {m_size.width + 10, 126}).at(0, -168);
     const auto row = banner.group();
     float width = 0;
     for (const Ui<Node> part : {Ui<Node>(row.picture("common_coin_gold_2.png").scale(0.6f)),
@@ -97,8 +99,10 @@ void VipPanel::initItem(int index) {
     item.label(plain(*info.textKey ? translated(info.textKey, text) : text), kLight)
         .fit(width - 120)
         .at(width / 2 + 14, 42);
-    const auto flag = item.picture("common_res_check_sign_1.png").named("spFlag").scale(0.4f).at(width - 10, 39);
-    m_items.push_back({item, flag, daily, place, daily ? Vec2{m_stretch * (160 + index * 280), base - 160} : place});
+    const auto flag =
+        item.picture("common_res_check_sign_1.png").named("spFlag").scale(0.4f).at(width - 10, 39);
+    m_items.push_back(
+        {item, flag, daily, place, daily ? Vec2{m_stretch * (160 + index * 280), base - 160} : place});
 }
 
 bool VipPanel::subscribed() const {
@@ -132,7 +136,8 @@ void VipPanel::refreshButton(ESubscribeState state) {
     };
     switch (state) {
     case SubscribeState_None:
-        return show(translated("vip_month", store::priceOf(store::productOf(kSubscriptionType, m_id)).value), true);
+        return show(translated("vip_month", store::priceOf(store::productOf(kSubscriptionType, m_id)).value),
+                    true);
     case SubscribeState_Checking:
         return show(translated("vip_connecting"), false);
     case SubscribeState_Claimable:

@@ -1,9 +1,10 @@
 #include "events/EventTime.h"
-#include "events/savings/OfferRecords.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
+#include "store/IapManager.h"
 #include "store/SorbelSubscribeManager.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
@@ -89,6 +90,22 @@ TEST_F(Shops, theNewPlayersGiftLeavesTheListBeforeItsPopupCloses) {
     EXPECT_TRUE(shows("PopupLayerNoobGift"));
     run(6);
     EXPECT_FALSE(shows("PopupLayerNoobGift"));
+}
+
+TEST_F(Shops, theOffersOfTheListGoOnceTheyAreBought) {
+    start({.level = 30, .events = {"pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    open(PopupLayerEnum_Shop);
+    buy("noobGift/buyBtn");
+    claim();
+    EXPECT_EQ(timesBought("sorbel_noobgift"), 1);
+    EXPECT_FALSE(shows("noobGift"));
+    EXPECT_TRUE(shows("sorbelPass"));
+
+    UserDataActivitySorbelPass::getInstance()->recordPurchaseStart();
+    IapManager::getInstance()->purchase("sorbel_pass");
+    run(5);
+    EXPECT_FALSE(shows("sorbelPass") || shows(kSuccess));
 }
 
 TEST_F(Shops, theGiftBoughtInALevelLeadsToTheMap) {

@@ -55,7 +55,9 @@ public:
         makeCloseButton().named("close_btn").layout("btnClose");
         addCountdown("label_remainTime");
         addAwards(product());
-        addBuyButton("common_btn_green_11.png", "buyBtn", product(), [] { store::buy(product()); }).layout("buyBtn");
+        addBuyButton("common_btn_green_11.png", "buyBtn", product(), [] {
+            store::buy(product());
+        }).layout("buyBtn");
         addDiscountPictures("recharge_img_a.png", product() ? product()->discount : 1);
         addDescription("discount.des.1", 300);
         store::addPrice(m_buy, product());
@@ -104,7 +106,9 @@ private:
         addDiscountBox(DataActivityFlippedGifts.discount).at(512, 550).z(1);
         m_discount.at(125, 260);
         panel.picture("recharge_img_a.png").at(553, 540);
-        addBuyButton("common_btn_green_1.png", "buyBtn", product(), [] { store::buy(product()); }).at(530, 160);
+        addBuyButton("common_btn_green_1.png", "buyBtn", product(), [] {
+            store::buy(product());
+        }).at(530, 160);
         store::addPrice(m_buy, product());
         addGoldBar();
     }
@@ -130,7 +134,8 @@ public:
             createDiscountPanel(product(pack), pack + 1).layout(filled("discountPanel_%d", pack + 1));
         for (const int pack : {0, 1}) {
             const std::string name = filled("buyBtn_%d", pack + 1);
-            addBuyButton("common_btn_green_10.png", name, product(pack), [pack] { store::buy(product(pack)); });
+            addBuyButton("common_btn_green_10.png", name, product(pack),
+                         [pack] { store::buy(product(pack)); });
             store::addPrice(m_buy.tagged(pack).layout(name), product(pack), store::kPrice.sized(65))
                 .layout(filled("priceLabel_%d", pack + 1));
         }
@@ -146,11 +151,13 @@ private:
     }
 
     Ui<Node> createDiscountPanel(const IapConfigData* pack, int number) {
-        constexpr TextStyle kNumber{.font = Font_TTF_FZCY, .size = 104, .color = 0xFF274BFF, .outline{0xFFF6EBFF, 6}};
+        constexpr TextStyle kNumber{
+            .font = Font_TTF_FZCY, .size = 104, .color = 0xFF274BFF, .outline{0xFFF6EBFF, 6}};
         const auto panel = m_panel.picture("single/thk_gb_sale.png");
         const Awards awards = awardsOf(pack ? pack->goods : "");
         const RowLengths rows = halved(awards.size(), 4);
-        awardRows(panel, AwardPage_Discount, awards, {rows, {199, rows.size() == 1 ? 212.5f : 334}, {121.2f, 169}});
+        awardRows(panel, AwardPage_Discount, awards,
+                  {rows, {199, rows.size() == 1 ? 212.5f : 334}, {121.2f, 169}});
         store::addDiscount(panel, pack ? pack->discount : 1, {kNumber, kNumber.sized(38), 0.9f})
             .shown(pack != nullptr)
             .layout(filled("label_discount_%d", number));

@@ -25,7 +25,8 @@ protected:
     void addDescription(const ui::Text& text, float height);
     void addCountdown(ui::Name labelName);
     void addAwards(const IapConfigData* product);
-    ui::Ui<WbxButton> addBuyButton(ui::Name picture, ui::Name name, const IapConfigData* product, ui::Call buy);
+    ui::Ui<WbxButton> addBuyButton(ui::Name picture, ui::Name name, const IapConfigData* product,
+                                   ui::Call buy);
 
     // Ends the building: the gold bar, the way in, and the countdown that closes the popup.
     void open(const int& countdownId, float countdownScale = store::kCountdownScale);

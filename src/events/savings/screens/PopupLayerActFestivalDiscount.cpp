@@ -88,7 +88,8 @@ bool PopupLayerActFestivalDiscount::init() {
 }
 
 void PopupLayerActFestivalDiscount::initChristmasUI() {
-    constexpr TextStyle kNumber{.size = 142, .color = 0x7C00DBFF, .outline{0xFFFFFFFF, 5}, .shadow{0x0000007F, -3, 0, 0}};
+    constexpr TextStyle kNumber{
+        .size = 142, .color = 0x7C00DBFF, .outline{0xFFFFFFFF, 5}, .shadow{0x0000007F, -3, 0, 0}};
     const auto panel = makePanel(kChristmasPanel).named("bgPanel");
     const auto seal = panel.picture("recharge_discount.png").layout("sprDiscount");
     m_discount = seal.label(plain("00"), kNumber).layout("discountLabel");

@@ -31,7 +31,9 @@ constexpr Color3B kDimmed{200, 200, 200}, kLit{255, 255, 255};
 std::string durationText(int given) {
     const auto& gifts = DataRandGift.awardsConfig;
     const auto next = gifts.upper_bound(given);
-    const int minutes = next != gifts.end() ? next->second.time : gifts.empty() ? 0 : gifts.rbegin()->second.time;
+    const int minutes = next != gifts.end() ? next->second.time
+                        : gifts.empty()     ? 0
+                                            : gifts.rbegin()->second.time;
     return minutes % 60 != 0 ? filled("%dm", minutes) : filled("%dh", minutes / 60);
 }
 
@@ -170,7 +172,9 @@ void PopupLayerActRankGift::claimGift(const std::string& award) {
     play(this, {0.2, [this, slot] { tintSlot(slot, kLit); }, 0.6,
                 [this, award] {
                     m_closeButton->m_bEnable = m_videoButton->m_bEnable = true;
-                    add(PopupLayerAwardClaim::create(award, "", [this] { giftTaken(); }, this), 100);
+                    add(PopupLayerAwardClaim::create(
+                            award, "", [this] { giftTaken(); }, this),
+                        100);
                 }});
 }
 

@@ -40,17 +40,18 @@ std::vector<Banner> banners() {
     const auto& promotion = DataPromotion;
     return {
         {"map", "stageselect_mapSelect", PopupLayerEnum_MapSelect},
-        {"turntable", "Rotary_table", PopupLayerEnum_TurnTable, ActivityManager::getInstance()->checkSpinEnable(),
-         DailyWheel::checkTipInfo()},
+        {"turntable", "Rotary_table", PopupLayerEnum_TurnTable,
+         ActivityManager::getInstance()->checkSpinEnable(), DailyWheel::checkTipInfo()},
         {"moment", "moment_title",
          coins.checkConsentAgreement() ? PopupLayerEnum_ActMoment : PopupLayerEnum_ActMomentAgreement,
          coins.checkShowIcon(), ActivityCenter::checkCoinTaskTip()},
-        {"superWhell", "moment_name_wheel", PopupLayerEnum_TurnTableMoment, secondsLeft(wheel.countdownId) > 0,
+        {"superWhell", "moment_name_wheel", PopupLayerEnum_TurnTableMoment,
+         secondsLeft(wheel.countdownId) > 0,
          CDataSave::getInstance()->getPlayerSorbelCoin() >= wheel.spinCost, wheel.startDate, wheel.endDate},
-        {"shopMaterial", "moment_title_Gifts", PopupLayerEnum_ShopMaterial, secondsLeft(goods.countdownId) > 0,
-         false, goods.startDate, goods.endDate},
-        {"shopProps", "moment_props_title", PopupLayerEnum_ShopProps, secondsLeft(props.countdownId) > 0, false,
-         props.startDate, props.endDate},
+        {"shopMaterial", "moment_title_Gifts", PopupLayerEnum_ShopMaterial,
+         secondsLeft(goods.countdownId) > 0, false, goods.startDate, goods.endDate},
+        {"shopProps", "moment_props_title", PopupLayerEnum_ShopProps, secondsLeft(props.countdownId) > 0,
+         false, props.startDate, props.endDate},
         {"promotion", "moment_notice_title", PopupLayerEnum_ShopProps, secondsLeft(promotion.countdown) > 0,
          promotion.notClickedToday, promotion.start_date, promotion.end_date},
     };
@@ -64,7 +65,11 @@ std::string withSlashes(std::string date) {
 void addCaptions(Ui<Node> button, const Banner& banner) {
     Label* title = UiUtils::createLabel(banner.title, kBannerTitle);
     const Size plate{title->contentSize().width + 40, 55};
-    button.slice("activitycenter_groove.png", {32, 27, 1, 1}, plate).anchor(1, 1).at(815, 285).add(title).centred();
+    button.slice("activitycenter_groove.png", {32, 27, 1, 1}, plate)
+        .anchor(1, 1)
+        .at(815, 285)
+        .add(title)
+        .centred();
     if (!banner.startDate.empty() && !banner.endDate.empty())
         button.label(plain("%s-%s", withSlashes(banner.startDate), withSlashes(banner.endDate)), kDates)
             .named("lbRemainTime")

@@ -91,7 +91,8 @@ void PopupLayerStory::makeNewTalk() {
     const auto edge = m_dialogBox.picture("story_dialogbox_edge.png").atShare(0.5f, 1);
     edge.scale(width() / edge->contentSize().width);
 
-    m_textLabel = m_dialogBox.field(plain(""), kLineText, {width() - 80, 280}, 26, Align::Start, Align::Start);
+    m_textLabel =
+        m_dialogBox.field(plain(""), kLineText, {width() - 80, 280}, 26, Align::Start, Align::Start);
     m_textLabel.named("text").centred();
     const auto arrow = m_dialogBox.picture("story_arrow_2.png").at(width() - 66, 30).z(1);
     arrow->run(forever(steps({moveBy(0.4f, {0, 30}), moveBy(0.4f, {0, -30})})));
@@ -107,7 +108,8 @@ void PopupLayerStory::showNpcs() {
     for (const auto& [number, place] : m_line->npcCoords) {
         ++order;
         if (!m_npcs.contains(number)) continue;
-        const auto npc = m_npcs[number].at(place->x > 0 ? place->x : width() + place->x, kBoxHeight + place->y);
+        const auto npc =
+            m_npcs[number].at(place->x > 0 ? place->x : width() + place->x, kBoxHeight + place->y);
         m_shownNpcs.push_back(npc.scale(place->direction == kMirrored ? -1 : 1, 1).z(order).shown(true));
     }
 }
@@ -190,7 +192,8 @@ void UserDataActivityNine::showStoryLayer(int level, const std::string& tag) {
     tell(story, story->getSceneInfo(level), tag);
 }
 
-void UserDataActivityChase::showStoryLayer(DataStoryChase::SceneType kind, int index, const std::string& key) {
+void UserDataActivityChase::showStoryLayer(DataStoryChase::SceneType kind, int index,
+                                           const std::string& key) {
     DataStoryChase* story = DataStoryChase::getInstance();
     tell(story, story->getSceneInfo(kind, index), key);
 }

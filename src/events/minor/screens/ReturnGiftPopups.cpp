@@ -78,8 +78,10 @@ bool PopupLayerActOfflineStep::init() {
     light->run(forever(steps({scaleTo(0.5f, 0.8f), scaleTo(0.5f, 1.1f)})));
     panel.picture("offlinestep_icon.png").at(500, 790);
     const auto flag = panel.picture("offlinestep_flag.png").at(690, 650);
-    flag.label(plain(DataOfflineStep.getStep - DataOfflineStep.count_used), kTitle.sized(145)).atShare(0.5f, 0.54f);
-    panel.field(plain(translated("move_day", DataOfflineStep.getStep)), kBody.sized(60), {860, 170}).at(530, 420);
+    flag.label(plain(DataOfflineStep.getStep - DataOfflineStep.count_used), kTitle.sized(145))
+        .atShare(0.5f, 0.54f);
+    panel.field(plain(translated("move_day", DataOfflineStep.getStep)), kBody.sized(60), {860, 170})
+        .at(530, 420);
     panel.field("move_each", kBody.sized(48), {660, 150}).at(530, 210);
     intoAnimate();
     return true;

@@ -38,7 +38,8 @@ protected:
             .text{.text = content.text, .style = kBody.sized(45), .box{760, 300}, .at{530, 380}},
             .button{.title = "happyeaster_letsgo", .name = "btnStart", .click = start, .at{515, 200}},
         });
-        panel.picture(content.picture).at(UiUtils::sizeToVec2(panel->contentSize()) / 2 + content.pictureOffset);
+        panel.picture(content.picture)
+            .at(UiUtils::sizeToVec2(panel->contentSize()) / 2 + content.pictureOffset);
         intoAnimate();
         return true;
     }
@@ -50,8 +51,12 @@ protected:
 class PopupLayerActUnlimiteGreet : public UnlimitedNotice {
 public:
     bool init() override {
-        return build({"PopupLayerActUnlimiteGreet", "champions_title", "single/unlimite_congratulation.png", {0, 50},
-                      "champions_text", openEndlessLevelOnMap});
+        return build({"PopupLayerActUnlimiteGreet",
+                      "champions_title",
+                      "single/unlimite_congratulation.png",
+                      {0, 50},
+                      "champions_text",
+                      openEndlessLevelOnMap});
     }
 };
 POPUP_MAKER(PopupLayerActUnlimiteGreet)
@@ -61,7 +66,10 @@ class PopupLayerActUnlimiteStar : public UnlimitedNotice {
 public:
     bool init() override {
         const TreasureBoxInfo box = UserDataActivityUnlimitModel::getInstance()->getCurTreasureBoxInfo();
-        return build({"PopupLayerActUnlimiteStar", "champions_star_title", "single/unlimite_treasurebox.png", {50, 60},
+        return build({"PopupLayerActUnlimiteStar",
+                      "champions_star_title",
+                      "single/unlimite_treasurebox.png",
+                      {50, 60},
                       plain(translated("champions_star_text", std::to_string(box.need - box.starsInBox))),
                       [] { CSceneStage::getInstance()->openStageInfoWithMaxLevel(); }});
     }

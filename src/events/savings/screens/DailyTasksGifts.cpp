@@ -50,7 +50,9 @@ float shareOfDay(float activeness) {
 Ui<Label> addRefreshTime(const Parent& parent, Vec2 place, uint32_t color) {
     const auto line = parent.group().at(place);
     line.label("everyday_refresh_time", kCaption).anchor(1, 0.5f);
-    return line.label(plain("00:00:00"), kCaption.colored(color).outlined(0xFFFFFFFF, 4)).anchor(0, 0.5f).at(5, 0);
+    return line.label(plain("00:00:00"), kCaption.colored(color).outlined(0xFFFFFFFF, 4))
+        .anchor(0, 0.5f)
+        .at(5, 0);
 }
 
 // Half of a gift's stretch of the week's bar, from x on. The pictures are those of the bar's left end and of
@@ -67,9 +69,10 @@ void addWeekHalf(const Parent& bar, const Parent& fill, float x, bool atEnd, boo
 
 } // namespace
 
-void PopupLayerActDailyTasks::initCounter(Gauge& gauge, const Period& period, const Parent& parent, Vec2 place,
-                                          float iconX) {
-    const auto plate = parent.piecePanel("dailytasks_top_energy_bg.png", {240, 102}, {49, 50, 2, 2}).at(place);
+void PopupLayerActDailyTasks::initCounter(Gauge& gauge, const Period& period, const Parent& parent,
+                                          Vec2 place, float iconX) {
+    const auto plate =
+        parent.piecePanel("dailytasks_top_energy_bg.png", {240, 102}, {49, 50, 2, 2}).at(place);
     gauge.icon = plate.picture("dailytasks_energy_icon.png").at(iconX, 50);
     gauge.counter = plate.label(plain(period.activeness), kNumber.sized(55)).at(156, 50);
     gauge.shown = period.activeness;
@@ -81,7 +84,8 @@ void PopupLayerActDailyTasks::initTodayGauge(float listWidth, float y) {
     m_today.counter.named("todayCounter");
     m_todayTime = addRefreshTime(m_panel, {listWidth / 2 + 230, y}, 0x4684E3FF);
 
-    const auto bar = m_panel.piecePanel("dailytasks_top_progressing_bg.png", {listWidth - 420, 78}, {45, 36, 4, 6});
+    const auto bar =
+        m_panel.piecePanel("dailytasks_top_progressing_bg.png", {listWidth - 420, 78}, {45, 36, 4, 6});
     bar.at(listWidth / 2 + 180, y - 82);
     m_todayFullWidth = bar->contentSize().width - 32;
     m_today.fill = bar.slice("dailytasks_top_progressing.png", {25, 15, 8, 10}, {m_todayFullWidth, 40});
@@ -95,10 +99,13 @@ void PopupLayerActDailyTasks::initTodayGift(size_t index, Ui<Node> bar) {
     const float x = shareOfDay(info.require_activeness) * bar->contentSize().width -
                     (info.award_id == std::ssize(day.awards) ? 40 : 20);
     const size_t look = std::min(index, std::size(kDayGiftEffects) - 1); // further gifts look like the third
-    const auto button = bar.button("dailytasks_top_gift_0.png", [this, index] { onClickGift(day, index, m_today.gifts[index].button); });
+    const auto button = bar.button("dailytasks_top_gift_0.png",
+                                   [this, index] { onClickGift(day, index, m_today.gifts[index].button); });
     button.named(filled("todayGift_%d", index)).still().at(x - 4, 40).z(1);
     const auto picture = [&](int state) {
-        return button.picture(filled("dailytasks_top_gift%d_%d.png", look + 1, state)).atShare(0.5f, 0.56f).z(-1);
+        return button.picture(filled("dailytasks_top_gift%d_%d.png", look + 1, state))
+            .atShare(0.5f, 0.56f)
+            .z(-1);
     };
     m_today.gifts.push_back({button, picture(1).named("spNormal"), picture(2).named("spClaimed"),
                              button.skeleton("spine_ui_meirirenwu_jindutiaolihe").named("spiEffect")});
@@ -116,7 +123,8 @@ void PopupLayerActDailyTasks::initWeekTask(Ui<Node> box) {
               {.left = timeLeftOf(week.countdown), .every = 0.5f, .daysFrom = dk::one_day_second});
 
     const size_t count = week.awards.size();
-    const auto bar = box.group({weekLength(count), kWeekBarHeight}).anchor(0.5f, 0.5f).at(w / 2 + 150, h / 2 - 50);
+    const auto bar =
+        box.group({weekLength(count), kWeekBarHeight}).anchor(0.5f, 0.5f).at(w / 2 + 150, h / 2 - 50);
     m_week.fill = bar.add(make<engine::ClipRectangle>(bar->contentSize()), 1).anchor(0, 0);
     for (size_t i = 0; i < count; ++i) {
         const float x = kOuterHalf + 2 * kInnerHalf * i;
@@ -128,11 +136,12 @@ void PopupLayerActDailyTasks::initWeekTask(Ui<Node> box) {
 }
 
 void PopupLayerActDailyTasks::initWeekGift(size_t index, Ui<Node> bar, float x) {
-    const auto button = bar.button("dailytasks_bottom_gift1_1.png", [this, index] { onClickGift(week, index, m_week.gifts[index].button); });
+    const auto button = bar.button("dailytasks_bottom_gift1_1.png",
+                                   [this, index] { onClickGift(week, index, m_week.gifts[index].button); });
     button.named(filled("weekGift_%d", index)).still().opacity(0).at(x, kWeekBarY).z(2);
     const auto locked = button.picture(filled("dailytasks_bottom_gift%d_1.png", index + 1));
     const auto effect =
-        button.skeleton("spine_weekend_lihe_#", "spine_weekend_lihe_#0", filled("gift%d", index + 1));
+        button.skeleton("spine_weekend_lihe_#", "spine_weekend_lihe_#0.atlas", filled("gift%d", index + 1));
     m_week.gifts.push_back({.button = button,
                             .locked = locked.named("spNormal").centred().z(-1),
                             .effect = effect.named("spiEffect").atShare(0.5f, 0.48f).z(-1)});
@@ -163,7 +172,8 @@ void PopupLayerActDailyTasks::update(float) {
 void PopupLayerActDailyTasks::refreshTodayGifts() {
     for (size_t i = 0; i < std::min(m_today.gifts.size(), day.awards.size()); ++i) {
         const Gift& gift = m_today.gifts[i];
-        const bool claimed = day.awards[i].is_claim, reached = day.activeness >= day.awards[i].require_activeness;
+        const bool claimed = day.awards[i].is_claim,
+                   reached = day.activeness >= day.awards[i].require_activeness;
         gift.button->m_bEnable = !claimed;
         gift.claimed.shown(claimed);
         gift.locked.shown(!claimed && !reached);
@@ -197,8 +207,8 @@ void PopupLayerActDailyTasks::onClickGift(const Period& period, size_t index, No
                  .reply = ofDay ? Msg_DailyTasksClaimTodayGift : Msg_DailyTasksClaimWeekGift,
                  .granted = [this, ofDay](void* reply) {
                      ofDay ? refreshTodayGifts() : refreshWeekGifts();
-                     const auto& document = *static_cast<const engine::json::Document*>(reply);
-                     const std::string award = engine::json::toText(engine::json::member(document, "award"));
+                     const std::string award =
+                         engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "award");
                      if (!award.empty()) add(PopupLayerAwardClaim::create(award), 100);
                  }});
 }

@@ -19,7 +19,7 @@ using Tasks = UserDataActivityDailyTasks;
 using TaskInfo = StrDataDailyTasks::TaskInfo;
 
 constexpr Size kPanel{1040, 1700}, kList{kPanel.width - 80, kPanel.height - 520};
-constexpr Rect kCellMiddle{60, 60, 4, 7};
+const Rect kCellMiddle{60, 60, 4, 7};
 constexpr float kSlideSeconds = 0.4f, kFlightSeconds = 0.7f;
 constexpr char kEnergyIcon[] = "dailytasks_energy_icon.png";
 
@@ -73,23 +73,26 @@ bool PopupLayerActDailyTasks::init() {
 void PopupLayerActDailyTasks::initUI() {
     makeFrame({.name = "PopupLayerActDailyTasks", .sheet = "popup_dailytasks_#0"});
     m_panel = self().piecePanel("single/ice_cream_bg.png", kPanel, {500, 450, 20, 1000}).named("bgpanel");
-    m_panel.anchor(0.5f, 0).at(VisibleRect::bottom() + Vec2{0, 210 + (VisibleRect::getVisibleSize().height - 1920) / 2});
+    m_panel.anchor(0.5f, 0).at(VisibleRect::bottom() +
+                               Vec2{0, 210 + (VisibleRect::getVisibleSize().height - 1920) / 2});
     makeTitle("everyday_title", kButtonText.sized(80)).at(kPanel.width / 2, kPanel.height - 100);
     makeCloseButton().at(960, 1574).z(10);
     initTodayTask();
-    initWeekTask(m_panel.piecePanel("dailytasks_bottom_bg.png", {1040, 280}, {100, 100, 100, 100}, UiUtils::LeftRight)
-                     .named("bgExtraBox")
-                     .at(520, -74)
-                     .z(100));
+    initWeekTask(
+        m_panel.piecePanel("dailytasks_bottom_bg.png", {1040, 280}, {100, 100, 100, 100}, UiUtils::LeftRight)
+            .named("bgExtraBox")
+            .at(520, -74)
+            .z(100));
     refreshAd();
     refreshEnergys(true);
     update(0);
     every(0.2f, "refreshAd", [this](float) { refreshAd(); });
     everyFrame(true);
-    countdown(m_todayTime, {.left = timeLeftOf(DataDailyTasks.day.countdown), .every = 0.5f, .atZero = [this] {
-                                Tasks::getInstance()->checkDayEnd();
-                                layerClose();
-                            }});
+    countdown(m_todayTime,
+              {.left = timeLeftOf(DataDailyTasks.day.countdown), .every = 0.5f, .atZero = [this] {
+                   Tasks::getInstance()->checkDayEnd();
+                   layerClose();
+               }});
 }
 
 void PopupLayerActDailyTasks::initTodayTask() {
@@ -108,23 +111,31 @@ void PopupLayerActDailyTasks::createCell(size_t index, Ui<Node> cell) {
     const auto [w, h] = cell.named(task.task_id)->contentSize();
     const bool done = task.count >= task.target, open = !task.is_claim;
     Row& row = m_rows.emplace_back();
-    row.light = cell.slice("dailytasks_top_cell_2.png", kCellMiddle, {w, h}).named("ndCellLight").centred().shown(done);
+    row.light = cell.slice("dailytasks_top_cell_2.png", kCellMiddle, {w, h})
+                    .named("ndCellLight")
+                    .centred()
+                    .shown(done);
     const auto icon = cell.picture(task.icon).anchor(0, 0).at(20, 20);
     icon.scale((h - 40) / std::max(icon->contentSize().height, 1.0f));
-    cell.field(plain(translated(task.desc, std::to_string(task.target))), kRowText.sized(42), {w - h - 260, h - 30}, 0,
-               Align::Start, Align::Start)
+    cell.field(plain(translated(task.desc, std::to_string(task.target))), kRowText.sized(42),
+               {w - h - 260, h - 30}, 0, Align::Start, Align::Start)
         .anchor(0, 1)
         .at(h + 10, h - 15);
     row.energy = cell.picture(kEnergyIcon).named("spEnergy").scale(0.8f).anchor(0, 0).at(h + 15, 24);
     cell.label(plain(task.activeness), kRowText.colored(0xE64417FF)).anchor(0, 0).at(h + 70, 18);
-    row.flag = cell.picture("common_res_check_sign_1.png").named("spFlag").scale(0.5f).at(w - 140, h / 2).shown(!open);
+    row.flag = cell.picture("common_res_check_sign_1.png")
+                   .named("spFlag")
+                   .scale(0.5f)
+                   .at(w - 140, h / 2)
+                   .shown(!open);
     row.hint = cell.label(plain("%d/%d", task.count, task.target), kRowText).named("lbHint");
     row.hint.at(w - 140, h / 2 + 42).shown(open);
 
     const Vec2 place{w - 140, h / 2 - 24};
     const Call go = [this, id = task.task_id] { onClickBtnGo(id); };
     if (task.task_id == Tasks::TaskType_WatchAd) {
-        row.button = cell.button("common_btn_green_26.png", go).title("claim_currency", kClaimTitle.sized(44));
+        row.button =
+            cell.button("common_btn_green_26.png", go).title("claim_currency", kClaimTitle.sized(44));
         row.loadingButton = cell.button("common_btn_gray_26.png", {}).title("free_processing", kLoadingTitle);
         row.loadingButton.named("btnLoadingAd").at(place).shown(open)->m_bEnable = false;
     } else if (!done) {
@@ -173,7 +184,9 @@ void PopupLayerActDailyTasks::onClickBtnGo(const std::string& taskId) {
             if (CSceneStage* map = CSceneStage::getInstance()) map->openStageInfoWithMaxLevel();
         });
     } else if (taskId == Tasks::TaskType_WatchAd && isVideoReady()) {
-        showVideo(this, {.adType = AdsControler::DailyTask, .grant = countVideoTask, .rewarded = [this] { videoRewarded(); }});
+        showVideo(this, {.adType = AdsControler::DailyTask, .grant = countVideoTask, .rewarded = [this] {
+                             videoRewarded();
+                         }});
         GameAnalyticsManager::getInstance()->gaCommonEvent(GA_StartAwardVideoDaily);
     }
 }
@@ -189,8 +202,8 @@ void PopupLayerActDailyTasks::onClickBtnClaim(size_t index) {
     claim(this, {.request = RequestNet_DailyTask_ClaimActiveness,
                  .reply = Msg_DailyTasksClaimActiveness,
                  .granted = [this](void* reply) {
-                     const auto& document = *static_cast<const engine::json::Document*>(reply);
-                     const std::string taskId = engine::json::toText(engine::json::member(document, "task_id"));
+                     const std::string taskId =
+                         engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "task_id");
                      animationClaimEnergys(taskId, kFlightSeconds);
                      refreshTask(taskId);
                      play(this, {kFlightSeconds, [this] { refreshEnergys(false); }});
@@ -204,8 +217,9 @@ void PopupLayerActDailyTasks::animationClaimEnergys(const std::string& taskId, f
     const auto bend = [&](float share) { return from + Vec2{200, share * (to.y - from.y)}; };
     const float flight = duration - 0.2f;
     play(self().picture(kEnergyIcon).at(from).scale(0.8f).z(100),
-         {together({bezierTo(flight, bend(0.3f), bend(0.7f), to), rotateTo(flight, 1080), scaleTo(flight, 1.2f)}), 0.1,
-          removeSelf()});
+         {together(
+              {bezierTo(flight, bend(0.3f), bend(0.7f), to), rotateTo(flight, 1080), scaleTo(flight, 1.2f)}),
+          0.1, removeSelf()});
     for (const Gauge* gauge : {&m_today, &m_week})
         for (Node* node : std::initializer_list<Node*>{gauge->icon, gauge->counter})
             play(node, {flight, scaleTo(0.1f, 1.5f), scaleTo(0.1f, 1)});

@@ -16,8 +16,10 @@ namespace {
 constexpr int kGrades = 5, kDotsInGap = 3;
 constexpr Vec2 kPlaces[kGrades] = {{260, 320}, {680, 490}, {270, 990}, {685, 1230}, {280, 1740}};
 // Where the dots leave a balloon and where they reach the next, from the middle of each.
-constexpr std::pair<Vec2, Vec2> kGaps[kGrades - 1] = {
-    {{125, 50}, {-140, -50}}, {{-120, 130}, {130, -160}}, {{140, 60}, {-160, -70}}, {{-140, 160}, {150, -190}}};
+constexpr std::pair<Vec2, Vec2> kGaps[kGrades - 1] = {{{125, 50}, {-140, -50}},
+                                                      {{-120, 130}, {130, -160}},
+                                                      {{140, 60}, {-160, -70}},
+                                                      {{-140, 160}, {150, -190}}};
 constexpr Size kView{918, 910};
 constexpr float kSkyHeight = 2145, kScrollRange = kSkyHeight - kView.height;
 constexpr float kBarWidth = 200, kNarrowestFill = 30, kFillSpeed = 300;
@@ -67,7 +69,9 @@ private:
     void scrollToGrade();
     void showProgress(int progress);
     void growProgress(float dt);
-    float widthFor(int progress) const { return m_need > 0 ? std::min(progress * kBarWidth / m_need, kBarWidth) : 0; }
+    float widthFor(int progress) const {
+        return m_need > 0 ? std::min(progress * kBarWidth / m_need, kBarWidth) : 0;
+    }
     void onClickBtnContinue();
 
     int m_oldGrade = 0, m_newGrade = 0, m_oldProgress = 0, m_newProgress = 0, m_need = 0;
@@ -123,7 +127,8 @@ void PopupLayerActLuckyBalloon::initUIBalloon(const Parent& window) {
     m_sky = m_view.picture("luckyballoon_sky.png").anchor(0, 0);
     for (int n = 0; n < kGrades; ++n) {
         const auto balloon = m_view.picture(filled("luckyballoon_balloon_%d.png", n + 1));
-        m_balloons.push_back({balloon.named(filled("balloon_%d", n + 1)).z(1), drawSway(1000 + 200 * n, 30 - 5 * n, 5),
+        m_balloons.push_back({balloon.named(filled("balloon_%d", n + 1)).z(1),
+                              drawSway(1000 + 200 * n, 30 - 5 * n, 5),
                               drawSway(2000 + 500 * n, 50 + 5 * n, 10)});
     }
     initDots();
@@ -146,7 +151,8 @@ void PopupLayerActLuckyBalloon::initDots() {
 
 void PopupLayerActLuckyBalloon::initSelection() {
     if (m_newGrade < 1 || m_newGrade > kGrades) return;
-    const auto selection = m_balloons[m_newGrade - 1].node.skeleton("spine_luckyballoon_select", {}, "default");
+    const auto selection =
+        m_balloons[m_newGrade - 1].node.skeleton("spine_luckyballoon_select", {}, "default");
     perform(selection.named("selection").centred().z(-1), "", "breath");
     if (m_newGrade > m_oldGrade) appearAfter(selection, m_oldGrade == 0 ? 1.2f : 2);
 }
@@ -154,10 +160,14 @@ void PopupLayerActLuckyBalloon::initSelection() {
 // The bar hangs under the balloon that comes next.
 void PopupLayerActLuckyBalloon::initProgress() {
     if (m_newGrade >= kGrades) return;
-    const auto bar = m_balloons[m_newGrade].node.slice("luckyballoon_progress_bg.png", {24, 18, 3, 4}, {210, 40});
+    const auto bar =
+        m_balloons[m_newGrade].node.slice("luckyballoon_progress_bg.png", {24, 18, 3, 4}, {210, 40});
     bar.anchor(0.5f, 1).atShare(0.5f, 0);
-    m_fill = bar.slice("luckyballoon_progress.png", {15, 12, 12, 5}, {kBarWidth, 29}).anchor(0, 0.5f).at(5, 25);
-    m_progressLabel = bar.label(plain(""), TextStyle{.size = 36}.outlined(0x2B3A86FF, 3)).named("progress").atShare(0.5f, 0.55f);
+    m_fill =
+        bar.slice("luckyballoon_progress.png", {15, 12, 12, 5}, {kBarWidth, 29}).anchor(0, 0.5f).at(5, 25);
+    m_progressLabel = bar.label(plain(""), TextStyle{.size = 36}.outlined(0x2B3A86FF, 3))
+                          .named("progress")
+                          .atShare(0.5f, 0.55f);
 
     const bool grows = m_newGrade <= m_oldGrade && m_oldProgress != m_newProgress;
     showProgress(grows ? m_oldProgress : m_newProgress);

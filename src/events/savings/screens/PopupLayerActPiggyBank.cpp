@@ -16,8 +16,10 @@ using Bank = UserDataActivityPiggyBank;
 void addMarker(Ui<Node> bar, int gold, float x, float anchor) {
     constexpr float kCoinScale = 0.3f, kGap = 3;
     const auto marker = bar.group().anchor(anchor, 0).at(x, -35);
-    const float coin = marker.picture("common_jb.png").named("sp").scale(kCoinScale).anchor(0, 0.5f)->contentSize().width;
-    const auto amount = marker.label(plain(gold), kBody).named("lab").anchor(0, 0.5f).at(coin * kCoinScale + kGap, 0);
+    const float coin =
+        marker.picture("common_jb.png").named("sp").scale(kCoinScale).anchor(0, 0.5f)->contentSize().width;
+    const auto amount =
+        marker.label(plain(gold), kBody).named("lab").anchor(0, 0.5f).at(coin * kCoinScale + kGap, 0);
     marker.sized({amount->position().x + amount->contentSize().width, 0});
 }
 
@@ -28,7 +30,8 @@ void addSavingsBar(const Parent& content) {
     const auto fill = addBar(ground, "piggy_bar2.png");
     const Size size = fill->contentSize();
     ground.sized(size);
-    fill.at(size.width / 2, size.height / 2 - 5)->setPercent(cap > 0 ? int64_t(bank.getCurGold()) * 100 / cap : 0);
+    fill.at(size.width / 2, size.height / 2 - 5)
+        ->setPercent(cap > 0 ? int64_t(bank.getCurGold()) * 100 / cap : 0);
     ground.label(plain("%d/%d", bank.getCurGold(), cap), TextStyle{.size = 42}.shadowed(0x561100FF, -3))
         .named("savings")
         .centred();
@@ -73,11 +76,14 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
     const auto content = panel.picture("piggy_content_sprite.png").layout("contentSprite");
     addSavingsBar(content);
 
-    const bool compact =
-        Texts::CurLanguage == Texts::EN || Texts::CurLanguage == Texts::ZH_CN || Texts::CurLanguage == Texts::TW;
-    const auto bubble = content.picture("piggy_talk_bubble.png").layout("m_TalkBubble").shown(status != Bank::Full);
+    const bool compact = Texts::CurLanguage == Texts::EN || Texts::CurLanguage == Texts::ZH_CN ||
+                         Texts::CurLanguage == Texts::TW;
+    const auto bubble =
+        content.picture("piggy_talk_bubble.png").layout("m_TalkBubble").shown(status != Bank::Full);
     bubble.field("pig.tips.need", kBody.sized(compact ? 40 : 36), {240, 150}).layout("m_TalkLab");
-    panel.field(status == Bank::Full ? "pig.tips.over" : "pig.tips.start", kBody, {760, 300}, 0, Align::Centre, Align::Start)
+    panel
+        .field(status == Bank::Full ? "pig.tips.over" : "pig.tips.start", kBody, {760, 300}, 0, Align::Centre,
+               Align::Start)
         .anchor(0.5f, 1)
         .layout("m_HintLab");
 

@@ -12,7 +12,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(DeleteAccountConfirm);
 
-    // POPUP(ActivityCenter);
+    POPUP(ActivityCenter);
 
     // POPUP(ExitGame);
 
@@ -126,9 +126,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(NoobGift);
 
-    // POPUP(ActNinePost);
+    POPUP(ActNinePost);
 
-    // POPUP(ActPiggyBank);
+    POPUP(ActPiggyBank);
 
     // POPUP(ActCollectPiece);
 
@@ -148,19 +148,19 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActFlippedGifts);
 
-    // POPUP(ActLuckyBalloon);
+    POPUP(ActLuckyBalloon);
 
-    // POPUP(ActOfflineStep);
+    POPUP(ActOfflineStep);
 
-    // POPUP(ActPreventLoss);
+    POPUP(ActPreventLoss);
 
-    // POPUP(ActUnlimiteGreet);
+    POPUP(ActUnlimiteGreet);
 
-    // POPUP(ActUnlimiteStar);
+    POPUP(ActUnlimiteStar);
 
-    // POPUP(ActPromotion);
+    POPUP(ActPromotion);
 
-    // POPUP(ActDailyTasks);
+    POPUP(ActDailyTasks);
 
     // POPUP(AntiAddictionRegist);
 
@@ -170,7 +170,7 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(AntiAddictionBeforePurchase);
 
-    // POPUP(ActRankGift);
+    POPUP(ActRankGift);
 
     // POPUP(ActCookingPost);
 

@@ -10,6 +10,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ bool hasReached(int level) {
 } // namespace
 
 bool DailyChallenge::checkShowIcon() {
+    if (Debug::DailyChallenge.isOn()) return true;
     return hasReached(DataDailyChallenge.limit_level) && secondsLeft(DataDailyChallenge.countdown) > 0;
 }
 

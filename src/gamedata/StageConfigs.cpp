@@ -7,6 +7,7 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
+#include "gamedata/DebugSwitches.h"
 
 using Common::Row;
 namespace json = engine::json;
@@ -108,7 +109,7 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
         stage = &m_mapStageChristmas[level + 5 * (Day_Christmas - 1)];
         break;
     case StageType_Daily:
-        stage = &m_mapStageDaily[CDataSave::getInstance()->getDailyStageMapID(level)];
+        stage = &m_mapStageDaily[Debug::DailyChallenge.isOn() ? level : CDataSave::getInstance()->getDailyStageMapID(level)];
         break;
     case StageType_ActivityNine:
         stage = getStageConfigActivityNine(level);

@@ -29,6 +29,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "storage/DataSave.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace json = engine::json;
 using Entry = const json::Value&;
@@ -299,7 +300,7 @@ void NetDataActivity::readEntry(Entry entry) {
     if (std::ranges::find(kRetired, id) != std::end(kRetired))
         engine::logLine("The list of events names %d, which it no longer serves", id);
     const Reader* reader = std::ranges::find(kReaders, id, &Reader::id);
-    if (reader == std::end(kReaders)) return;
+    if (reader == std::end(kReaders) || !Debug::checkActivityEnable(id)) return;
 
     if (reader->record) {
         if (reader->record->valid) return;

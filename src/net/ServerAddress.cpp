@@ -7,6 +7,7 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
+#include "gamedata/DebugSwitches.h"
 
 // The first start asks the candidates for an answer; the first that gives one is the server from then on.
 
@@ -21,6 +22,7 @@ constexpr char kErrorPath[] = "/api/updateErrorMessage.php";
 } // namespace
 
 void ServerDataManager::loadHttpUrl() {
+    if (Switch_Game_Test && Url_HttpClient.empty()) Url_HttpClient = Debug::getUrl(serviceAddresses().gameServer);
     if (Url_HttpClient.empty()) Url_HttpClient = engine::Settings::getText(kConfirmedAddressKey);
     m_candidateAddresses.assign(2, {serviceAddresses().gameServer}); // the second is the place for a spare
 }

@@ -7,6 +7,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "storage/Transaction.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ int CDataSave::getDailyStar(int n) const {
 // True when the win opens the next daily level.
 bool CDataSave::completeDailyStage(int level, int star) {
     DailyStageData* stage = findDaily(m_dailyStages, level);
-    if (!stage || stage->star >= star) return false;
+    if (!stage || stage->star >= star || Debug::DailyChallenge.isOn()) return false;
 
     const bool firstWin = stage->star == 0;
     stage->complete = 1;

@@ -6,6 +6,7 @@
 #include "gamedata/AppRecords.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace json = engine::json;
 
@@ -73,6 +74,8 @@ std::string CDataSave::checkTestAorB(const std::string& name) const {
 }
 
 std::string CDataSave::checkLevelTestAorB() {
+    const std::string chosen = Switch_Game_Test ? engine::Settings::getText(Debug::kLevelGroupKey) : "";
+    if (chosen == TestAB_A || chosen == TestAB_B) return chosen;
     return GameAnalyticsManager::getInstance()->getLeveTestAB();
 }
 

@@ -11,6 +11,7 @@
 #include "net/BuildAddresses.h"
 #include "platform/SystemFeature.h"
 #include "storage/ZipHelper.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace engine;
 
@@ -50,7 +51,8 @@ bool AssetsUpdator::init() {
 
 std::string AssetsUpdator::genURL(const std::string& packageName, const std::string& channel,
                                   const std::string& versionCode, int dataVersion) {
-    return serviceAddresses().updateService + "/request.php?name=sorbeltolvan&packagename=" + packageName +
+    const std::string project = Debug::UpdateTest.isOn() ? "sorbeltolvantest" : "sorbeltolvan";
+    return serviceAddresses().updateService + "/request.php?name=" + project + "&packagename=" + packageName +
            "&chanal=" + channel + "&versioncode=" + versionCode +
            "&dataversion=" + std::to_string(dataVersion);
 }

@@ -6,6 +6,7 @@
 #include "gamedata/ActivityManager.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace {
 
@@ -49,7 +50,8 @@ int UserDataActivitySorbelPass::tryChallenge(StageTypeEnum type, int level) {
 }
 
 int UserDataActivitySorbelPass::checkChallengeScore(StageTypeEnum type, int level) const {
-    return checkCollecting() ? ActivityManager::getInstance()->checkCollectCount(type, level) : 0;
+    if (!checkCollecting()) return 0;
+    return ActivityManager::getInstance()->checkCollectCount(type, level) * (Debug::DoubleCollect.isOn() ? 2 : 1);
 }
 
 bool UserDataActivitySorbelPass::checkChallengeInfo(int& points, bool& doubled) const {

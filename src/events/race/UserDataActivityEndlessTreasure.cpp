@@ -90,7 +90,7 @@ std::string UserDataActivityEndlessTreasure::getIapInfo() const {
 int UserDataActivityEndlessTreasure::tryClaim(int position) {
     const StrTreasure* treasure = getTreasure(position);
     if (!treasure) return NoSuchTreasure;
-    if (treasure->iap_type == 0) {
+    if (treasure->iap_type == 0 || s_skipPurchase) {
         const bool sent =
             sendEventRequest(RequestNet_EndlessTreasureClaim, {{"request_type", "update_data"},
                                                                {"cycling", chain.cycling},

@@ -57,6 +57,8 @@ public:
     void requestNet_ClaimAward(const RequestProperty* request, const MessageHttp* message);
     void requestNet_Purchase(const rapidjson::Value& result); // from the reply to a receipt
 
+    static inline bool s_skipPurchase = false; // by the debug panel: paid boxes are claimed like free ones
+
 private:
     void parseTreasureList(const rapidjson::Value& entry);
     void claimSuccess();

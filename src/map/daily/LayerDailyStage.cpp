@@ -13,6 +13,7 @@
 #include "popups/awards/PopupLayerAward.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::Button;
@@ -83,7 +84,7 @@ void LayerDailyStage::updateUI() {
 
     for (size_t i = 0; i < m_checkpoints.size(); ++i) {
         const int stars = i < m_records.size() ? m_records[i].star : 0;
-        const bool current = int(i) + 1 == save.getDailyMaxUnlockLevel();
+        const bool current = int(i) + 1 == save.getDailyMaxUnlockLevel() || Debug::DailyChallenge.isOn();
         showState(m_checkpoints[i], stars > 0 ? kWon : current ? kCurrent : kLocked);
         showStars(m_checkpoints[i], stars);
     }

@@ -26,6 +26,8 @@
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
+#include "popups/debug/DebugPanel.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::Settings;
@@ -97,6 +99,7 @@ bool CSceneHome::init() {
 
     LayerOrderCtrl::getInstance()->clear();
     initUI();
+    addTestBuildMark(this);
     hearMessages();
     every(0.05f, "updateAni", [this](float dt) { updateAni(dt); });
     every(0.1f, "updateSocialBtns", [this](float) { updateSocialBtns(); });
@@ -109,7 +112,7 @@ bool CSceneHome::init() {
     }
     if (PopupLayerLicenseNew::accepted()) PopupLayerLicenseNew::complyWithGDPR();
     play(this, {0.2, [this] {
-                    if (!AntiAddictionManager::getInstance()->tryRegistOrLogin()) tryShowLicenseLayer();
+                    if (Debug::AntiAddiction.isOff() || !AntiAddictionManager::getInstance()->tryRegistOrLogin()) tryShowLicenseLayer();
                 }});
     every(0.1f, "updateLoadAds", updateLoadAds);
     updateSocialBtns();

@@ -23,6 +23,8 @@
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
+#include "gamedata/DebugSwitches.h"
+#include "popups/debug/DebugPanel.h"
 
 using namespace ui;
 
@@ -71,8 +73,18 @@ bool CSceneStage::init() {
     listen(this, Msg_StoryPlayEnd, [this](void* key) {
         if (key) onStoryEnd(*static_cast<const std::string*>(key));
     });
+    listen(this, Msg_Test_DailyChallenge_ChangeMap, [this] { dropDailyMap(); });
     showFirstMap();
+    addMapLayoutTool(this);
     return true;
+}
+
+// It is built anew when it is next shown.
+void CSceneStage::dropDailyMap() {
+    if (!m_dailyMap) return;
+    const bool shown = m_dailyMap->visible();
+    std::exchange(m_dailyMap, nullptr)->leaveParent();
+    if (shown) showDailyStageLayer();
 }
 
 void CSceneStage::initUI() {
@@ -87,6 +99,7 @@ void CSceneStage::intoAnimate() {
 void CSceneStage::showFirstMap() {
     if (DefaultShow_StageType == StageType_Daily) {
         showDailyStageLayer();
+        if (Debug::DailyChallenge.isOn()) return;
         const float starSeconds = m_dailyMap->tryShowStarUp();
         if (std::exchange(NeedPlayLevelUnlock, false)) m_dailyMap->showLevelUnlock(starSeconds);
     } else if (DefaultShow_StageType == StageType_ActivityNine) {

@@ -63,6 +63,7 @@ private:
     void showFirstMap();
     void crossTo(void (CSceneStage::*showMap)());
     void leavePresentMap();
+    void dropDailyMap();
     void setSideButtonEnterActivity();
     void openNextLevel();
     void updateAwardPopup();

@@ -15,6 +15,7 @@
 #include "popups/continue/ContinueOffer.h"
 #include "storage/DataSave.h"
 #include "ui/widgets/LayerGoldInfo.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 
@@ -99,7 +100,7 @@ void PopupLayerSelectContinue::initRebornAwardItems(const SRebornConfig& offer, 
     constexpr float kY = 100;
     const auto box = m_panel.picture("selectcontinue_item_box.png").at(place);
     const auto moves = box.picture("common_coin_item_addstep_5.png").scale(0.55f).at(425, kY);
-    if (offer.bonusList.empty()) return;
+    if (offer.bonusList.empty() || Debug::RebornNoItem.isOn()) return;
 
     const float width = box->contentSize().width;
     const size_t slots = offer.bonusList.size() + 2;
@@ -137,7 +138,9 @@ void PopupLayerSelectContinue::listenForPayments() {
 }
 
 void PopupLayerSelectContinue::continueGoldCallback() {
-    if (CDataSave::getInstance()->getPlayerGold() < m_price)
+    if (Debug::RebornNoNet.isOn())
+        continueWith(RebornType_Gold);
+    else if (CDataSave::getInstance()->getPlayerGold() < m_price)
         openChild(PopupLayerEnum_Shop);
     else
         ServerDataManager::getInstance()->requestConsumeGold(m_price, kPurpose);

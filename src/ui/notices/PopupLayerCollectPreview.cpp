@@ -1,10 +1,9 @@
 #include "ui/notices/PopupLayerCollectPreview.h"
 
-#include "base/settings.h"
 #include "gamedata/ActivityManager.h"
-#include "gamedata/Switches.h"
 #include "net/NetDataActivity2.h"
 #include "ui/widgets/RichLabel.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 
@@ -18,7 +17,7 @@ constexpr TextStyle kDoubledPoints{.size = 96, .color = 0xB3FF37FF, .outline{0x2
 } // namespace
 
 bool PopupLayerCollectPreview::pointsAreDoubled() {
-    return Switch_Game_Test && engine::Settings::getBool("PopupLayerDebugInfo_DoubleCollect");
+    return Debug::DoubleCollect.isOn();
 }
 
 bool PopupLayerCollectPreview::init(const CollectPreviewData& data) {

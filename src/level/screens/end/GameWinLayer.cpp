@@ -12,6 +12,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::logLine;
@@ -49,6 +50,8 @@ bool GameWinLayer::init(int level, int stars, int score) {
     const bool adAllowed = AdsControler::getInstance()->checkEnableShowAd(AdsControler::LevelWon);
     initResult("WinLayer", level, kWinSound, GA_ShowAdsGameWin);
     initUI(stars, score);
+    if (Debug::VictoryScore.isOn())
+        self().label(plain("胜利时得分：%d", score), {.font = Font_TTF_FZCY}).anchor(1, 1).at(VisibleRect::rightTop());
     intoAnimate([adAllowed] {
         if (adAllowed && !s_bDestory) AdsControler::getInstance()->showAd(AdsControler::LevelWon);
     });

@@ -9,6 +9,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "ui/resources/VoiceControl.h"
+#include "popups/debug/DebugPanel.h"
 
 using namespace ui;
 
@@ -62,6 +63,7 @@ bool CLayerPause::init() {
     m_openSoundId = kNoSound;
     setName("PauseLayer");
     initUI();
+    addDebugButton(this);
     m_touchListener->began = [this](Touch* touch, Event*) {
         if (visible()) toggleSwitchAt(m_panel->toLocal(touch->point()));
         return true;

@@ -1,13 +1,12 @@
 // What the debug panel of a test build can switch on in a level.
 
 #include "base/random.h"
-#include "base/settings.h"
 #include "board/messages/BoardMessages.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/UIGameLayer.h"
+#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
-using engine::Settings;
 
 namespace {
 
@@ -33,7 +32,7 @@ std::string counterName(int colour) {
 } // namespace
 
 void UIGameLayer::initTestTools() {
-    if (Settings::getBool("PopupLayerDebugInfo_ShowSkip", true)) {
+    if (Debug::ShowSkip.isOn()) {
         for (const bool won : {true, false})
             self()
                 .button("common_btn_green_1.png", [won] { endLevel(won); })
@@ -41,7 +40,7 @@ void UIGameLayer::initTestTools() {
                 .scale(0.35f)
                 .at(VisibleRect::rightTop() - Vec2{won ? 280.0f : 100.0f, 36});
     }
-    if (Settings::getBool("PopupLayerDebugInfo_ColorsSatistics")) {
+    if (Debug::ColorsStatistics.isOn()) {
         Vec2 place = VisibleRect::leftBottom() + Vec2{400, 330};
         for (const auto& [colour, word] : kCountedColours) {
             self().label(plain(""), kTool).named(counterName(colour)).tagged(0).anchor(0, 0.5f).at(place);
@@ -49,7 +48,7 @@ void UIGameLayer::initTestTools() {
         }
         handleStatistic({});
     }
-    if (!Settings::getBool("PopupLayerDebugInfo_BattleUi", true)) {
+    if (Debug::BattleUi.isOff()) {
         m_ScorePanel.shown(false);
         m_PauseButton.shown(false);
         for (const auto& [id, prop] : m_Props)

@@ -7,14 +7,12 @@
 #include "ads/AdsControler.h"
 #include "ads/EventControler.h"
 #include "app/Navigation.h"
-#include "base/settings.h"
 #include "board/config/MissionTypes.h"
 #include "events/Moments.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/DataVersion.h"
 #include "gamedata/PlayedLevel.h"
-#include "gamedata/Switches.h"
 #include "level/GameDirector.h"
 #include "level/screens/end/FilishLayerManager.h"
 #include "level/screens/end/GameLoseLayer.h"
@@ -31,6 +29,7 @@
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "gamedata/DebugSwitches.h"
 
 namespace {
 
@@ -137,7 +136,7 @@ void CSceneGame::continueGameWithType(RebornType type) {
 }
 
 void CSceneGame::bringContinueBonus(const std::vector<std::pair<std::string, int>>& bonus) {
-    if (Switch_Game_Test == 1 && engine::Settings::getBool("PopupLayerDebugInfo_RebornNoItem", false)) return;
+    if (Debug::RebornNoItem.isOn()) return;
     for (const auto& [key, count] : bonus) {
         if (key == "Goods_1") m_BringInEffects.emplace_back(EffectColor, count);
         if (key == "Goods_3") bringBombsAndLines(count);

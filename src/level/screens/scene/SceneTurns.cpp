@@ -18,6 +18,7 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
+#include "gamedata/DebugSwitches.h"
 
 using engine::Settings;
 
@@ -34,7 +35,7 @@ GameDirector& driver() {
 }
 
 bool startTutorial() {
-    if (Switch_Game_Test == 1 && !Settings::getBool("PopupLayerDebugInfo_BattleUi", true)) return false;
+    if (Debug::BattleUi.isOff()) return false;
     return NoviceGuideManager::getInstance()->tryStartNoviceGuide(NoviceGuide_Level, Play_LevelID);
 }
 

@@ -13,6 +13,7 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "map/friends/ConnectReward.h"
 #include "map/friends/FriendsRankView.h"
 #include "platform/PlatformInterface.h"
 #include "popups/prelevel/LevelEntry.h"
@@ -64,18 +65,6 @@ void showClearAll(Ui<Node> area, int mission) {
                kOnSand.sized(46).outlined(0x7A3A18FF, 4))
         .at(468, 301)
         ->setMaxLineWidth(590);
-}
-
-void addLoginAward(Ui<Node> connect) {
-    const auto tag =
-        connect.picture("come_login_award_bg.png").named("awardOnButton").at(630, 136).scale(0.8);
-    tag.picture("common_jb.png").scale(0.42).at(90, 80);
-    tag.label(plain("25"), kOnSand.sized(60)).at(128, 60);
-    connect.at(connect->position() + Vec2{0, 45});
-    Ui{connect->parent()}
-        .field("game_loginusingfacebook", TextStyle{}, {750, 150})
-        .at(connect->position() - Vec2{0, 160})
-        .z(connect->z());
 }
 
 void onClickBtnFacebook() {
@@ -156,8 +145,7 @@ void PopupLayerStageInfo::initUI() {
     if (m_isHard) number.at(number->position() - Vec2{0, 40});
     box.shown(initRanking(connect, start));
     if (box->visible()) setPanelPos(VisibleRect::center() + Vec2{0, 100});
-    if (connect->visible() && CDataSave::emptyStr(CDataSave::getInstance()->getPlayerInfo().social_id))
-        addLoginAward(connect);
+    offerConnectReward(connect, 160);
     initBufferUI();
     tryCollectTips();
     initNoviceGuideLayer();

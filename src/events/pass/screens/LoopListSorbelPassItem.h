@@ -2,8 +2,7 @@
 
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/pass/screens/LoopListSorbelPassView.h"
-
-class UiAwardPageSorbelPass;
+#include "ui/awards/UiAwardFactory.h"
 
 // Shows one level of the pass after another: the free award, a piece of the progress bar, the gold award.
 // Its look follows the level that the player has been shown; its buttons, the level that he has reached.

@@ -1,6 +1,6 @@
 #include "events/pass/screens/PassLooks.h"
 
-#include "core/time/Time.h"
+#include "core/time/Days.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/UiTipsBanner.h"
@@ -23,6 +23,12 @@ Ui<Skeleton> glow(const Parent& parent) {
 
 Ui<Node> contentBox(const Parent& parent, Size size) {
     return parent.piecePanel("single/single_content_bg_1.png", size, {440, 200, 17, 5});
+}
+
+Ui<Node> darkPlate(const Parent& parent, Size size) {
+    const auto plate = parent.piecePanel("single/single_content_bg_3.png", size * 3, {190, 175, 2, 3});
+    UiUtils::deepColor(plate, {95, 65, 188});
+    return plate.scale(1 / 3.f); // its corners are too high for a line or two
 }
 
 Ui<Sprite> energyCap(const Parent& parent) {

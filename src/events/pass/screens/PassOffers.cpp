@@ -50,6 +50,7 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
     m_panel.piecePanel("single/ice_cream_bg.png", {1079, 1870}, {530, 800, 19, 177}).scale(0.95f).centred();
     makeTitle("Sorbelpass_002", kTitle.sized(100)).at(512, 1680);
     makeCloseButton().at(950, 1660);
+    darkPlate(m_panel, {897, 132}).at(512, noteY);
     m_panel.field(note, kCream.sized(92).edged(kBrown, 3, -5), {1680, 600}, 50).scale(0.5f).at(512, noteY);
 
     const IapConfigData* product = state().getProduct();

@@ -1,12 +1,13 @@
 // The two ends of a season: its announcement, and the handing out of what is left when it is over.
 
 #include "core/Constants.h"
+#include "core/time/Days.h"
 #include "core/time/Time.h"
 #include "events/EventTime.h"
 #include "events/pass/screens/PassLooks.h"
 #include "map/scene/CSceneStage.h"
 #include "net/RequestKinds.h"
-#include "net/ServerDataManager.h"
+#include "net/RequestFacts.h"
 #include "platform/PlatformInterface.h"
 #include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerAwardCommon.h"
@@ -75,6 +76,7 @@ bool PopupLayerActSorbelPassPost::init() {
     m_welcomePicture = m_panel.picture("single/sorbelpass_content_welcome.png").named("welcome").at(512, 966);
     looping(m_welcomePicture, "spine_sorbelpass_dengguang_3").centred();
     m_finishPicture = m_panel.picture("single/sorbelpass_content_finish.png").named("finish").at(512, 966).shown(false);
+    darkPlate(m_panel, {897, 132}).at(512, 406);
     m_infoText = m_panel.field("Sorbelpass_033", kCream.sized(110).edged(kBrown, 3, -5), {1680, 600});
     m_infoText.scale(0.5f).at(512, 408);
     const auto start = m_panel.button(kBigButton, [this] { layerClose(); }).named("startBtn").at(510, 222);

@@ -51,7 +51,8 @@ const Rows kRows{
     {"pass_purchase", kPass, member(0, false, PopupLayerEnum_ActSorbelPassPurchase)},
     {"pass_all_items", kPass, member(20, false, PopupLayerEnum_ActSorbelPassAllItems)},
     {"pass_success", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseSuccess)},
-    {"pass_gifts_first", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim), backUntilClear(3)},
+    {"pass_gifts_first", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim),
+     backUntilClear(3)},
     {"pass_gifts_last", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim, 6.5)},
     {"pass_safe", kPass, seasonOver(PopupLayerEnum_ActSorbelPassFinishBox, 2.5), backUntilClear(2)},
 };

@@ -14,9 +14,10 @@ namespace {
 constexpr char kMain[] = "PopupLayerActSorbelPassMain", kPost[] = "PopupLayerActSorbelPassPost",
                kHelp[] = "PopupLayerActSorbelPassHelp", kOffer[] = "PopupLayerActSorbelPassPurchase",
                kBought[] = "PopupLayerActSorbelPassPurchaseSuccess",
-               kGifts[] = "PopupLayerActSorbelPassPurchaseClaim", kAllItems[] = "PopupLayerActSorbelPassAllItems",
-               kSafe[] = "PopupLayerActSorbelPassFinishBox", kAwards[] = "PopupLayerAwardCommon",
-               kError[] = "PopupLayerException", kGuide[] = "LayerGuidance";
+               kGifts[] = "PopupLayerActSorbelPassPurchaseClaim",
+               kAllItems[] = "PopupLayerActSorbelPassAllItems", kSafe[] = "PopupLayerActSorbelPassFinishBox",
+               kAwards[] = "PopupLayerAwardCommon", kError[] = "PopupLayerException",
+               kGuide[] = "LayerGuidance";
 constexpr int kToTheTop = 32; // points
 
 class PassScreens : public ScreenTest {
@@ -53,7 +54,8 @@ protected:
         run(1);
     }
     void awaitReplay() {
-        ASSERT_TRUE(runUntil([] { return !UiUtils::checkShowWaitingLayer(); }, 60)) << "the replay never ends";
+        ASSERT_TRUE(runUntil([] { return !UiUtils::checkShowWaitingLayer(); }, 60))
+            << "the replay never ends";
         EXPECT_FALSE(pass.refresuOldDataAll()) << "progress is left unshown";
         run(0.1);
     }
@@ -62,7 +64,9 @@ protected:
         awaitReplay();
     }
     void endSeason() { skip(server().event("pass").cycle().left + 1); }
-    static std::string textOf(std::string_view label) { return static_cast<engine::Label*>(find(label))->string(); }
+    static std::string textOf(std::string_view label) {
+        return static_cast<engine::Label*>(find(label))->string();
+    }
     static LoopListSorbelPassView& track() { return *static_cast<LoopListSorbelPassView*>(find("track")); }
     static int gold() { return save().getPlayerGold(); }
 
@@ -105,12 +109,17 @@ TEST_F(PassScreens, AWholeSeasonFromItsAnnouncementToWhatIsLeft) {
     EXPECT_EQ(pass.getStatus(), PassStatus_NewLevel);
     tap("m_btnSorbelPass");
     awaitReplay();
+    EXPECT_EQ(textOf("levelText"), "3") << "a hard level gives three points";
+    kit().drag({540, 1100}, {540, 200});
+    run(3);
     int before = gold();
     tap("row1/freeBtn", 2);
     EXPECT_EQ(gold(), before + 20);
     tap("row1/goldBtn");
     EXPECT_EQ(gold(), before + 20) << "locked";
-    back();
+    EXPECT_TRUE(shows("PopupLayerAwardPreview"));
+    kit().tap({540, 1800});
+    run(1);
 
     tap("purchaseBtn");
     tap("buyBtn");
@@ -123,7 +132,7 @@ TEST_F(PassScreens, AWholeSeasonFromItsAnnouncementToWhatIsLeft) {
     tap("row1/goldBtn", 2);
     EXPECT_EQ(gold(), before + 100);
 
-    pass.addScore(kToTheTop + 4);
+    pass.addScore(kToTheTop + 1); // with the three that are there, two steps of gold
     settle();
     endSeason();
     await(kPost);
@@ -196,7 +205,9 @@ TEST_F(PassScreens, TheTrackKeepsOnlyTheRowsInViewAndPreviewsWhatLiesAhead) {
         track().jumpToPercent(float(100 - std::abs(100 - percent)));
         run(0.05);
     }
-    const auto isRow = [](const auto& node) { return dynamic_cast<LoopListSorbelPassItem*>(node.get()) != nullptr; };
+    const auto isRow = [](const auto& node) {
+        return dynamic_cast<LoopListSorbelPassItem*>(node.get()) != nullptr;
+    };
     EXPECT_LE(std::ranges::count_if(track().children(), isRow), 5);
     EXPECT_TRUE(shows("row0/goldBtn/purchaseGift"));
     tap("row1/freeBtn");

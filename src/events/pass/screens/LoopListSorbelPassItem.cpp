@@ -52,8 +52,8 @@ void LoopListSorbelPassItem::initUI() {
 }
 
 void LoopListSorbelPassItem::makeProgress() {
-    const auto plate = Ui{this}.piecePanel("sorbelpass_progress_bg_2.png", {85, 288}, {40, 36, 5, 2},
-                                           UiUtils::TopBottom);
+    const auto plate =
+        Ui{this}.piecePanel("sorbelpass_progress_bg_2.png", {85, 288}, {40, 36, 5, 2}, UiUtils::TopBottom);
     plate.centred().z(1);
     m_bar = plate.slice("common_progress_bar.png", {20, 19, 2, 1}, kFullBar).named("bar");
     m_bar.anchor(0.5f, 1).scale(48 / kFullBar.width, 1).at(42.5f, 274).z(1);
@@ -230,7 +230,8 @@ void LoopListSorbelPassItem::showClaimAward(bool isFree, bool floatAward) {
         LayerAwardFloating::show({{awardAnchor(isFree), state().getAwardBox(index(), isFree)->award}});
     const Column& claimed = column(isFree);
     claimed.badge.shown(true).scale(kBadgeScale)->stopAll();
-    play(claimed.badge, {ease(BackIn, scaleTo(kPopSeconds, 0)), [badge = claimed.badge] { badge.shown(false); }});
+    play(claimed.badge,
+         {ease(BackIn, scaleTo(kPopSeconds, 0)), [badge = claimed.badge] { badge.shown(false); }});
     popUp(claimed.check, kCheckScale, kPopSeconds);
 }
 
@@ -246,7 +247,8 @@ void LoopListSorbelPassItem::onClickBtnGoldItem() {
     if (!entry()) return;
     if (index() == 0) {
         if (DataSorbelPass.purchased) return;
-        PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassPurchase, engine::Stage::scene(), z());
+        PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassPurchase, engine::Stage::scene(),
+                                               z());
         tellOfTap(false);
     } else if (!DataSorbelPass.purchased || index() >= DataSorbelPass.level) {
         showPreView(false);

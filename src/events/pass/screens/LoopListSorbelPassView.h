@@ -32,7 +32,9 @@ public:
 
     // For the rows.
     void requestClaim(int index, bool isFree) const { m_requestClaim(index, isFree); }
-    Node* purchaseGift() const { return m_purchaseGift.get(); } // hangs in whichever row shows the first level
+    Node* purchaseGift() const {
+        return m_purchaseGift.get();
+    } // hangs in whichever row shows the first level
 
 private:
     LoopListBaseItem* addItem() override;

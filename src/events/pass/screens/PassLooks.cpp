@@ -53,7 +53,9 @@ Ui<Node> framedHead(const Parent& parent, float headScale, int nameSize, float n
 UiTipsBanner* reviveBanner(const Parent& panel, Vec2 place) {
     const CSceneGame* level = CSceneGame::getInstance();
     if (!level || !level->child("PopupLayerSelectContinue")) return nullptr;
-    return panel.add(UiTipsBanner::createWithCollect(UiTipsBanner::Reborn), 30).named("reviveBanner").at(place);
+    return panel.add(UiTipsBanner::createWithCollect(UiTipsBanner::Reborn), 30)
+        .named("reviveBanner")
+        .at(place);
 }
 
 void countDown(const TimePlate& plate, Call atEnd) {

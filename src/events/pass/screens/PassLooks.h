@@ -1,6 +1,7 @@
 #pragma once
 
-// What several screens of the season pass show alike. Each piece is made on a parent, for the caller to place.
+// What several screens of the season pass show alike. Each piece is made on a parent, for the caller to
+// place.
 
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "ui/widgets/UiClock.h"
@@ -17,7 +18,8 @@ inline constexpr char kBigButton[] = "common_btn_green_16.png";
 inline constexpr Vec2 kBigButtonTitle{282, 118};
 
 inline constexpr uint32_t kBrown = 0x692B2BFF;
-inline constexpr TextStyle kCream{.color = 0xFFFBC0FF}, kPale{.color = 0xFEFABEFF}, kYellow{.color = 0xFFE839FF};
+inline constexpr TextStyle kCream{.color = 0xFFFBC0FF}, kPale{.color = 0xFEFABEFF},
+    kYellow{.color = 0xFFE839FF};
 inline constexpr TextStyle kBigButtonText = TextStyle{.size = 80}.edged(0x3E8219FF, 3, -3);
 
 inline UserDataActivitySorbelPass& state() {

@@ -43,11 +43,13 @@ std::string fraction(float value, int of) {
 void PopupLayerActSorbelPassMain::initUI() {
     const Size screen = VisibleRect::getVisibleSize();
     const float notch = 0.8f * UiUtils::getNotchTopWithFactor(), top = screen.height - notch;
-    const float headerBottom = top - std::max(500.f, std::min(500 + 0.8f * (screen.height - 1920), 730 - notch));
+    const float headerBottom =
+        top - std::max(500.f, std::min(500 + 0.8f * (screen.height - 1920), 730 - notch));
     makePanel(screen).named("panel").add(make<engine::ColorLayer>(Color4B(91, 69, 164, 255), screen));
     makeHeader(headerBottom, top);
 
-    const auto keyPanel = m_panel.piecePanel("sorbelpass_activate_bg.png", {screen.width, 268}, {2, 130, 2, 8});
+    const auto keyPanel =
+        m_panel.piecePanel("sorbelpass_activate_bg.png", {screen.width, 268}, {2, 130, 2, 8});
     keyPanel.anchor(0.5f, 1).at(screen.width / 2, headerBottom + 5).z(10);
     makeKeyArea(keyPanel);
     makePurchaseEntry(keyPanel);
@@ -56,7 +58,8 @@ void PopupLayerActSorbelPassMain::initUI() {
 
 void PopupLayerActSorbelPassMain::makeHeader(float bottom, float top) {
     const float width = m_panel->contentSize().width, middle = width / 2;
-    const auto picture = m_panel.picture("single/sorbelpass_content_main.jpg").anchor(0.5f, 0).at(middle, bottom).z(1);
+    const auto picture =
+        m_panel.picture("single/sorbelpass_content_main.jpg").anchor(0.5f, 0).at(middle, bottom).z(1);
     looping(picture, "spine_sorbelpass_xiangzi_4").at(picture->contentSize().width / 2, -436).z(1);
     const auto close = m_panel.group().scale(0.78f).at(width - 82, top - 82).z(10);
     close.button("common_res_close_btn.png", [this] { layerClose(); }).named("closeBtn");
@@ -65,7 +68,8 @@ void PopupLayerActSorbelPassMain::makeHeader(float bottom, float top) {
 
     const auto strip = halves(m_panel, "sorbelpass_title_1.png", {width, 35}, {2, 30, 2, 5});
     strip.anchor(0.5f, 0).at(middle, bottom).z(10);
-    const auto plate = halves(strip, "sorbelpass_title_2.png", {595, 118}, {70, 80, 3, 8}).anchor(0.5f, 0).at(middle, 16);
+    const auto plate =
+        halves(strip, "sorbelpass_title_2.png", {595, 118}, {70, 80, 3, 8}).anchor(0.5f, 0).at(middle, 16);
     plate.label("Sorbelpass_002", kCream.sized(132).edged(kBrown, 5, -5)).fit(495, 0.5f).at(297.5f, 66);
 
     m_time = smallTimePlate(m_panel);
@@ -85,7 +89,8 @@ void PopupLayerActSorbelPassMain::makeKeyArea(Ui<Node> keyPanel) {
     m_levelText = m_levelBadge.label(plain(""), kPale.sized(104).outlined(0x5A2496FF, 4));
     m_levelText.named("levelText").scale(0.5f).at(71, 80);
     m_goldBadge = area.picture("common_shop_jinbi_04.png").named("goldBadge").scale(0.6f).at(460, 105).z(5);
-    m_goldStepText = m_goldBadge.label(plain(""), kCream.sized(112).outlined(kBrown, 4)).scale(0.8f).at(150, 50);
+    m_goldStepText =
+        m_goldBadge.label(plain(""), kCream.sized(112).outlined(kBrown, 4)).scale(0.8f).at(150, 50);
     m_keyEffect = area.skeleton("spine_sorbelpass_jindutiao_tx").centred().shown(false).z(10);
 }
 
@@ -104,7 +109,8 @@ void PopupLayerActSorbelPassMain::makePurchaseEntry(Ui<Node> keyPanel) {
 
 void PopupLayerActSorbelPassMain::makeItems(Size view) {
     const auto claim = [this](int index, bool isFree) { requestClaim(index, isFree); };
-    m_track = m_panel.add(make<LoopListSorbelPassView>(view, kBannerHeight, kGoldBoxHeight, claim)).named("track");
+    m_track =
+        m_panel.add(make<LoopListSorbelPassView>(view, kBannerHeight, kGoldBoxHeight, claim)).named("track");
     m_panel.add(SwallowTouchLayer::create(view)); // what has scrolled under the header takes no touches
 
     std::vector<LoopListSorbelPassData> rows(DataSorbelPass.levelAwards.size());
@@ -116,7 +122,10 @@ void PopupLayerActSorbelPassMain::makeItems(Size view) {
     makeItemBrand();
     makeItemGoldBox();
     const float height = m_track->innerSize().height;
-    m_track.add(UiUtils::createRepeatImage("pot_sorbel.png", 0x5741A0FF, {view.width, 2 * view.height + height}, 1), -100)
+    m_track
+        .add(UiUtils::createRepeatImage("pot_sorbel.png", 0x5741A0FF, {view.width, 2 * view.height + height},
+                                        1),
+             -100)
         .at(view.width / 2, height / 2);
 }
 
@@ -130,9 +139,11 @@ void PopupLayerActSorbelPassMain::makeItemBrand() {
         .fit(340, 0.5f)
         .at(181, 81);
     m_bannerButton = banner.button(kGoldBanner, [this] { onClickBtnPurchase(); }).named("bannerBtn");
-    m_bannerButton.title("Sorbelpass_002", TextStyle{.size = 104, .color = 0x994520FF}.edged(0xFED982FF, 4, -5), {181, 81});
+    m_bannerButton.title("Sorbelpass_002",
+                         TextStyle{.size = 104, .color = 0x994520FF}.edged(0xFED982FF, 4, -5), {181, 81});
     titleOf(m_bannerButton.still().at(kColumn, 0)).fit(320, 0.5f);
-    m_bannerButton.add(createSreamLightImage(kGoldBanner, "common_stream_lisht_1.png", 200, 5, 0.4f), 1).centred();
+    m_bannerButton.add(createSreamLightImage(kGoldBanner, "common_stream_lisht_1.png", 200, 5, 0.4f), 1)
+        .centred();
 }
 
 void PopupLayerActSorbelPassMain::makeItemGoldBox() {
@@ -142,7 +153,8 @@ void PopupLayerActSorbelPassMain::makeItemGoldBox() {
     item->setTouchDownColor(kUntinted);
     item->setZoomScale(0.95f);
 
-    const auto panel = halves(item, "sorbelpass_goldbox_bg.png", {892, 523}, {440, 260, 6, 3}).at(540, 280).z(-1);
+    const auto panel =
+        halves(item, "sorbelpass_goldbox_bg.png", {892, 523}, {440, 260, 6, 3}).at(540, 280).z(-1);
     panel.label("Sorbelpass_034", TextStyle{.size = 128, .color = 0x994620FF}.edged(0xFFE874FF, 4, -5))
         .fit(450, 0.5f)
         .at(446, 475);
@@ -152,8 +164,10 @@ void PopupLayerActSorbelPassMain::makeItemGoldBox() {
     std::string rule = translated("Sorbelpass_031");
     rule = UiUtils::replaceString(rule, "{0}", std::to_string(DataSorbelPass.levelScore));
     rule = UiUtils::replaceString(rule, "{1}", std::to_string(DataSorbelPass.levelGold));
-    m_lockedText = panel.field("Sorbelpass_010", kBoxNote, {1050, 660}, 48, Align::Start).scale(0.5f).at(324, 238);
-    m_unlockedText = panel.field(plain(rule), kBoxNote, {1070, 640}, 48, Align::Start).scale(0.5f).at(324, 270);
+    m_lockedText =
+        panel.field("Sorbelpass_010", kBoxNote, {1050, 660}, 48, Align::Start).scale(0.5f).at(324, 238);
+    m_unlockedText =
+        panel.field(plain(rule), kBoxNote, {1070, 640}, 48, Align::Start).scale(0.5f).at(324, 270);
 
     m_boxPlate = halves(panel, "sorbelpass_progress_bg_3.png", {660, 52}, {30, 25, 2, 2}).at(422, 80);
     m_boxBar = makeBar(m_boxPlate, 38).at(8, 27).z(1);
@@ -192,7 +206,8 @@ void PopupLayerActSorbelPassMain::setPurchased(bool purchased) {
 void PopupLayerActSorbelPassMain::setKeyProgress(float value, int needed, int level) {
     const StrDataSorbelPass& record = DataSorbelPass;
     const bool completed = value >= float(needed) && record.gold == record.maxGold;
-    m_keyText->setString(completed ? translated("completed") : fraction(std::min(value, float(needed)), needed));
+    m_keyText->setString(completed ? translated("completed")
+                                   : fraction(std::min(value, float(needed)), needed));
     m_keyText.fit(200, 0.5f);
     fillBar(m_keyBar, value, float(needed), kKeyBarWidth);
 

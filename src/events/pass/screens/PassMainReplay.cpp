@@ -17,8 +17,10 @@ constexpr float kRest = 0.1f;  // between two steps
 StrDataSorbelPass& record = DataSorbelPass;
 
 bool passesMilestone() {
-    return std::ranges::any_of(record.tipsLevel, [](int at) { return record.shownLevel <= at && at < record.level; }) ||
-           std::ranges::any_of(record.tipsGold, [](int at) { return record.shownGold < at && at <= record.gold; });
+    return std::ranges::any_of(record.tipsLevel,
+                               [](int at) { return record.shownLevel <= at && at < record.level; }) ||
+           std::ranges::any_of(record.tipsGold,
+                               [](int at) { return record.shownGold < at && at <= record.gold; });
 }
 
 // Whether `value` is there. Without a speed it jumps, or the screen would stay locked for ever.
@@ -46,7 +48,8 @@ void PopupLayerActSorbelPassMain::beginReplay() {
 }
 
 void PopupLayerActSorbelPassMain::refreshData() {
-    if (record.shownLevel == record.level && record.shownScore == record.score && record.shownGold == record.gold)
+    if (record.shownLevel == record.level && record.shownScore == record.score &&
+        record.shownGold == record.gold)
         return endReplay();
     if (record.level == 0) return actJoin();
     if (m_keyLevel < record.level || m_keyValue != float(record.score) || m_boxValue < float(record.gold)) {
@@ -101,7 +104,8 @@ void PopupLayerActSorbelPassMain::updateKey(float dt) {
         flashKey();
         ++m_keyLevel;
         m_keyValue = 0;
-        play(this, {kRest, [this] { setKeyProgress(0, needed(m_keyLevel), m_keyLevel); }, [this] { refreshData(); }});
+        play(this, {kRest, [this] { setKeyProgress(0, needed(m_keyLevel), m_keyLevel); },
+                    [this] { refreshData(); }});
     } else if (m_boxValue < float(record.gold)) {
         if (fillKey(dt, record.levelScore)) finishGoldStep();
     } else if (fillKey(dt, record.score)) {
@@ -133,7 +137,8 @@ void PopupLayerActSorbelPassMain::finishGoldStep() {
     const Vec2 from = onScreen(m_goldBadge), to = onScreen(m_goldBox);
     const Vec2 over{0.3f * from.x + 0.7f * to.x, from.y + 200};
     play(self().particles("home_par03.plist").at(from).z(50),
-         {bezierTo(0.5f, over, over, to), [this] { perform(m_goldBox, "click", "brearh"); }, 0.5, removeSelf()});
+         {bezierTo(0.5f, over, over, to), [this] { perform(m_goldBox, "click", "brearh"); }, 0.5,
+          removeSelf()});
 }
 
 void PopupLayerActSorbelPassMain::updateBox(float dt) {

@@ -24,12 +24,15 @@ Call shaking(UiTipsBanner* banner) {
 
 // The three things that the gold track brings at once.
 Ui<Node> makeBenefits(const Parent& parent, float energyY) {
-    constexpr TextStyle kBenefit{.size = 84, .color = 0xFFF6C0FF, .outline{0x2D3B6DFF, 3}, .shadow{kBrown, -5}};
-    const auto box = parent.piecePanel("common_shop_bg_1.png", {860, 418}, {100, 208, 2, 2}, UiUtils::LeftRight);
+    constexpr TextStyle kBenefit{
+        .size = 84, .color = 0xFFF6C0FF, .outline{0x2D3B6DFF, 3}, .shadow{kBrown, -5}};
+    const auto box =
+        parent.piecePanel("common_shop_bg_1.png", {860, 418}, {100, 208, 2, 2}, UiUtils::LeftRight);
     glow(energyCap(box).scale(0.4f).at(115, energyY).z(2)).atShare(0.45f, 0.4f);
     glow(framedHead(box).scale(0.35f).at(115, 215)).scale(1.2f);
     glow(box.picture("daily_reward_giftbox_7.png").scale(0.3f).at(115, 96).z(1)).scale(1.2f).centred();
-    for (const auto& [key, y] : {std::pair{"Sorbelpass_006", 330.f}, {"Sorbelpass_007", 210}, {"Sorbelpass_008", 96}})
+    for (const auto& [key, y] :
+         {std::pair{"Sorbelpass_006", 330.f}, {"Sorbelpass_007", 210}, {"Sorbelpass_008", 96}})
         box.field(key, kBenefit, {1240, 600}, 50, Align::Start).scale(0.5f).at(520, y);
     return box;
 }
@@ -63,7 +66,8 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
     const TimePlate time = timePlate(m_panel);
     time.node.at(512, 1540).z(10);
     countDown(time, [this] { layerClose(); });
-    listen(this, Msg_PurchaseSuccess, [this](void* data) { onPurchaseSuccess(static_cast<IapVerifyResult*>(data)); });
+    listen(this, Msg_PurchaseSuccess,
+           [this](void* data) { onPurchaseSuccess(static_cast<IapVerifyResult*>(data)); });
 }
 
 void PassOffer::onPurchaseSuccess(const IapVerifyResult* bought) {
@@ -72,7 +76,8 @@ void PassOffer::onPurchaseSuccess(const IapVerifyResult* bought) {
     UiUtils::hideWaitingLayer();
     closeThen([this] {
         if (DataSorbelPass.showPurchaseSuccess)
-            PopupLayerManager::getInstance()->push(PopupLayerEnum_ActSorbelPassPurchaseSuccess, parent(), z());
+            PopupLayerManager::getInstance()->push(PopupLayerEnum_ActSorbelPassPurchaseSuccess, parent(),
+                                                   z());
     });
 }
 
@@ -82,7 +87,8 @@ public:
     bool init() override {
         makeOffer("PopupLayerActSorbelPassPurchase", "Sorbelpass_035", 450, 205);
         contentBox(m_panel, {897, 970}).at(512, 1064);
-        const auto content = m_panel.piecePanel("single/sorbelpass_content_purchase.png", {867, 940}, {433, 600, 1, 1});
+        const auto content =
+            m_panel.piecePanel("single/sorbelpass_content_purchase.png", {867, 940}, {433, 600, 1, 1});
         content.at(512, 1062).picture("single/sorbelpass_gold_1.png").at(433, 660).z(2);
         looping(content, "spine_sorbelpass_baozang").at(433, 680).z(2);
         content.piecePanel("sorbelpass_tips_bg.png", {600, 101}, {38, 50, 2, 1}, UiUtils::LeftRight)
@@ -99,7 +105,8 @@ public:
 private:
     void onClickBtnPurchase() override {
         constexpr int kTooLate = 5; // seconds
-        if (secondsLeft(DataSorbelPass.countdownId) <= kTooLate || !state().getProduct() || DataSorbelPass.purchased)
+        if (secondsLeft(DataSorbelPass.countdownId) <= kTooLate || !state().getProduct() ||
+            DataSorbelPass.purchased)
             return layerClose();
         state().recordPurchaseStart();
         IapManager::getInstance()->purchase(state().getProduct()->identifier);
@@ -117,7 +124,9 @@ private:
     void onClickBtnPurchase() override {
         state().checkInActivityTime() ? openInstead(PopupLayerEnum_ActSorbelPassMain) : layerClose();
     }
-    void onClickBtnHelp() { PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassHelp, parent(), z()); }
+    void onClickBtnHelp() {
+        PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassHelp, parent(), z());
+    }
 
     Ui<engine::ScrollView> m_grid;
 };
@@ -129,11 +138,20 @@ bool PopupLayerActSorbelPassAllItems::init() {
     UiUtils::deepColor(inner.scale(0.98f).at(448, 533), {95, 65, 188});
 
     const auto benefits = makeBenefits(content, 320).at(448, 790).z(1);
-    benefits.label("Sorbelpass_030", kYellow.sized(108).edged(kBrown, 5, -5)).fit(600, 0.5f).at(430, 414).z(20);
-    benefits.group().scale(0.5f).at(790, 350).z(10).button(kHelpButton, [this] { onClickBtnHelp(); }).named("helpBtn");
+    benefits.label("Sorbelpass_030", kYellow.sized(108).edged(kBrown, 5, -5))
+        .fit(600, 0.5f)
+        .at(430, 414)
+        .z(20);
+    benefits.group()
+        .scale(0.5f)
+        .at(790, 350)
+        .z(10)
+        .button(kHelpButton, [this] { onClickBtnHelp(); })
+        .named("helpBtn");
     content.picture("common_line_1.png").anchor(1, 0.5f).at(448, 560).z(2);
     content.picture("common_line_1.png").flippedX().anchor(0, 0.5f).at(448, 560).z(2);
-    m_grid = content.add(make<engine::ScrollView>(Size{880, 532}), 3).named("grid").anchor(0.5f, 0).at(448, 18);
+    m_grid =
+        content.add(make<engine::ScrollView>(Size{880, 532}), 3).named("grid").anchor(0.5f, 0).at(448, 18);
     initItems();
     intoAnimate();
     return true;
@@ -216,7 +234,10 @@ void PopupLayerActSorbelPassPurchaseSuccess::makeTreasure(Ui<Node> box) {
     energyCap(box).scale(0.56f).at(300, 250).z(4);
     framedHead(box).scale(0.48f).at(490, 260).z(4);
     box.picture(kTick).scale(0.7f).at(130, 105).z(5);
-    box.field("Sorbelpass_019", kCream.sized(120).outlined(kBrown, 5), {1180, 600}).scale(0.5f).at(505, 108).z(5);
+    box.field("Sorbelpass_019", kCream.sized(120).outlined(kBrown, 5), {1180, 600})
+        .scale(0.5f)
+        .at(505, 108)
+        .z(5);
 }
 
 void PopupLayerActSorbelPassPurchaseSuccess::layerClose() {

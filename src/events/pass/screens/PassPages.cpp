@@ -43,8 +43,12 @@ void SkeletonPages::makePages(Name name, Name skeleton, float hintY) {
     m_skeleton = m_panel.skeleton(skeleton).centred().shown(false);
     m_widgets = m_panel.group().named("widgets").shown(false);
     m_hint = m_panel.picture("common_btn_skip.png").named("tapHint").scale(0).z(3);
-    looping(m_hint.at(VisibleRect::bottom() + Vec2{0, hintY}), "spine_tx_commonskip", "animation").centred().z(-1);
-    m_hint.label("certificates_tap", {.size = 56, .color = 0xE9E9E9FF, .outline{0x823410FF, 4}}).fit(390).centred();
+    looping(m_hint.at(VisibleRect::bottom() + Vec2{0, hintY}), "spine_tx_commonskip", "animation")
+        .centred()
+        .z(-1);
+    m_hint.label("certificates_tap", {.size = 56, .color = 0xE9E9E9FF, .outline{0x823410FF, 4}})
+        .fit(390)
+        .centred();
 }
 
 // A widget whose bone the skeleton lacks stays hidden.
@@ -67,7 +71,8 @@ class PopupLayerActSorbelPassHelp : public SkeletonPages {
 public:
     bool init() override {
         makePages("PopupLayerActSorbelPassHelp",
-                  DataSorbelPass.purchased ? "spine_sorbelpass_shuoming_1" : "spine_sorbelpass_shuoming_2", 120);
+                  DataSorbelPass.purchased ? "spine_sorbelpass_shuoming_1" : "spine_sorbelpass_shuoming_2",
+                  120);
         initSpineInfo();
         play(this, {0.1, [this] { playPage(""); }, 0.1, [this] { m_widgets.shown(true); }, 0.54,
                     [this] { scaleHint(1); }, 0.2, [this] { m_takesTap = true; }});
@@ -77,14 +82,17 @@ public:
 private:
     void initSpineInfo() {
         constexpr TextStyle kRule = kSand.sized(84).edged(kBrown, 4, -4);
-        ride(m_widgets.label("Sorbelpass_002", kYellow.sized(176).edged(kBrown, 8, -8)), "control_sorbel", 0.5f, 2);
-        ride(m_widgets.label("certificates_notice_1", kYellow.sized(88).edged(0x752E16FF, 4, -4)), "control_victory", 0.5f, 2);
+        ride(m_widgets.label("Sorbelpass_002", kYellow.sized(176).edged(kBrown, 8, -8)), "control_sorbel",
+             0.5f, 2);
+        ride(m_widgets.label("certificates_notice_1", kYellow.sized(88).edged(0x752E16FF, 4, -4)),
+             "control_victory", 0.5f, 2);
         ride(m_widgets.label("Sorbelpass_011", kRule.sized(96)), "control_beat", 0.5f);
         ride(m_widgets.label("Sorbelpass_012", kRule), "control_collect", 0.5f);
         ride(m_widgets.label("Sorbelpass_013", kRule), "control_unlock", 0.5f);
         ride(framedHead(m_widgets, 0.5f, 40, -60), "control_touxiang", 1);
         if (DataSorbelPass.purchased) return;
-        ride(m_widgets.field("Sorbelpass_014", kRule.edged(kBrown, 3, -3), {1320, 600}, 50, Align::Start), "control_you", 0.5f);
+        ride(m_widgets.field("Sorbelpass_014", kRule.edged(kBrown, 3, -3), {1320, 600}, 50, Align::Start),
+             "control_you", 0.5f);
     }
 
     void goOn() override {
@@ -107,9 +115,12 @@ private:
     static constexpr int kPages = 3;
 
     void initSpineInfo() {
-        ride(m_widgets.label("campion1_upgarde_1", kYellow.sized(196).edged(kBrown, 10, -10)), "control_cong", 0.5f, 2);
-        ride(m_widgets.field("Sorbelpass_040", kSand.sized(144).edged(kBrown, 8, -8), {1600, 600}, 80), "control_wenzi_1", 0.5f, 2);
-        ride(m_widgets.field("Sorbelpass_025", kSand.sized(96).edged(kBrown, 6, -6), {1600, 580}, 50), "control_wenzi_2", 0.5f);
+        ride(m_widgets.label("campion1_upgarde_1", kYellow.sized(196).edged(kBrown, 10, -10)), "control_cong",
+             0.5f, 2);
+        ride(m_widgets.field("Sorbelpass_040", kSand.sized(144).edged(kBrown, 8, -8), {1600, 600}, 80),
+             "control_wenzi_1", 0.5f, 2);
+        ride(m_widgets.field("Sorbelpass_025", kSand.sized(96).edged(kBrown, 6, -6), {1600, 580}, 50),
+             "control_wenzi_2", 0.5f);
         ride(framedHead(m_widgets, 1, 80, -170), "control_touxiang", 0.5f);
         ride(energyCap(m_widgets), "control_yaoshuiping", 0.6f);
         ride(makeGift(), "control_liwuhe", 1, 1);
@@ -121,7 +132,8 @@ private:
         const StrAwardBox* box = state().getAwardBox(0, false);
         const Awards awards = box ? awardsOf(box->award) : Awards{};
         for (size_t i = 0; i < std::min(awards.size(), std::size(kPlaces)); ++i)
-            gift.add(UiAwardFactory::create(AwardPage_PassPurchaseClaim, awards[i].type, awards[i].count), 1).at(kPlaces[i]);
+            gift.add(UiAwardFactory::create(AwardPage_PassPurchaseClaim, awards[i].type, awards[i].count), 1)
+                .at(kPlaces[i]);
         return gift;
     }
 

@@ -6,8 +6,8 @@
 #include "events/EventTime.h"
 #include "events/pass/screens/PassLooks.h"
 #include "map/scene/CSceneStage.h"
-#include "net/RequestKinds.h"
 #include "net/RequestFacts.h"
+#include "net/RequestKinds.h"
 #include "platform/PlatformInterface.h"
 #include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerAwardCommon.h"
@@ -37,7 +37,8 @@ void replaceWithError(Node* popup, ExceptionState why) {
 void claimAllAwards(Node* popup) {
     const auto start = state().claimAllAward();
     if (start == UserDataActivitySorbelPass::ClaimSent) return beginWait(popup, kSpinnerAfter);
-    replaceWithError(popup, start == UserDataActivitySorbelPass::NothingToClaim ? ExceptionState_Data : ExceptionState_Network);
+    replaceWithError(popup, start == UserDataActivitySorbelPass::NothingToClaim ? ExceptionState_Data
+                                                                                : ExceptionState_Network);
 }
 
 void offerAwardsLeft(Node* parent) {
@@ -75,7 +76,8 @@ bool PopupLayerActSorbelPassPost::init() {
     contentBox(m_panel, {897, 975}).at(512, 968);
     m_welcomePicture = m_panel.picture("single/sorbelpass_content_welcome.png").named("welcome").at(512, 966);
     looping(m_welcomePicture, "spine_sorbelpass_dengguang_3").centred();
-    m_finishPicture = m_panel.picture("single/sorbelpass_content_finish.png").named("finish").at(512, 966).shown(false);
+    m_finishPicture =
+        m_panel.picture("single/sorbelpass_content_finish.png").named("finish").at(512, 966).shown(false);
     darkPlate(m_panel, {897, 132}).at(512, 406);
     m_infoText = m_panel.field("Sorbelpass_033", kCream.sized(110).edged(kBrown, 3, -5), {1680, 600});
     m_infoText.scale(0.5f).at(512, 408);
@@ -92,7 +94,8 @@ bool PopupLayerActSorbelPassPost::init() {
 void PopupLayerActSorbelPassPost::updateTimeUI() {
     if (!isOver(state().getStatus())) {
         const int left = secondsLeft(DataSorbelPass.countdownId);
-        return m_time.label->setString(Common::Time::NormalizeTimeString(left, left < dk::one_day_second ? "H" : "D"));
+        return m_time.label->setString(
+            Common::Time::NormalizeTimeString(left, left < dk::one_day_second ? "H" : "D"));
     }
     m_welcomePicture.shown(false);
     m_finishPicture.shown(true);
@@ -145,7 +148,8 @@ bool PopupLayerActSorbelPassFinishBox::init() {
     claimPrompt(m_prompt);
     m_safe = looping(m_panel, "spine_ui_battlepass_safebox", "brearh").scale(0).at(screen.width, 0);
     m_gold = m_panel.group().named("gold").scale(0).at(middle + Vec2{0, 420 - 500});
-    m_gold.add(UiAwardFactory::create(AwardPage_AwardCommon, AwardType_Gold, float(state().getWaitClaimGold())));
+    m_gold.add(
+        UiAwardFactory::create(AwardPage_AwardCommon, AwardType_Gold, float(state().getWaitClaimGold())));
     showActions();
     return true;
 }

@@ -91,7 +91,8 @@ void PopupLayerActSorbelPassMain::requestClaim(int index, bool isFree) {
 }
 
 void PopupLayerActSorbelPassMain::showClaimed(const StrClaimResult& result) {
-    if (LoopListSorbelPassItem* row = m_track->row(result.level)) row->showClaimAward(result.isFree, !m_isGuiding);
+    if (LoopListSorbelPassItem* row = m_track->row(result.level))
+        row->showClaimAward(result.isFree, !m_isGuiding);
     guideOn();
 }
 
@@ -123,7 +124,8 @@ void PopupLayerActSorbelPassMain::guidance() {
     };
     moveRow(this, toLocal(onScreen), m_track->z());
 
-    const auto pointAt = [](Node* target, const char* hint, float hintAbove, float handBelow, Call begin = {}) {
+    const auto pointAt = [](Node* target, const char* hint, float hintAbove, float handBelow,
+                            Call begin = {}) {
         const Vec2 place = target->parent()->toWorld(target->position());
         return LayerGuidance::GuidanceInfo{.targets = {target},
                                            .hintText = translated(hint),

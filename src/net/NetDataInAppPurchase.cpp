@@ -104,7 +104,7 @@ void VerifiedReceipt::grant() {
         const std::string award = m_reply.text(key).value_or("");
         if (award.empty()) return;
         m_save.playerGetAward(award, false, source);
-        m_result.awards += "+" + award;
+        m_result.awards += (m_result.awards.empty() ? "" : "+") + award; // a pig brings only its bonus
     };
     grantBonus("activity_get", AwardFrom_Purchase);
     grantBonus("extra", std::string(AwardFrom_Purchase) + "_extra");

@@ -105,17 +105,17 @@ bool PopupLayerActMoment::init() {
 }
 
 void PopupLayerActMoment::createEranSorbel() {
-    constexpr Rect kBoxInsets{40, 30, 1, 1};
+    const Rect insets{40, 30, 1, 1};
     constexpr TextStyle kFigure{.size = 50};
     const auto page = m_panel.group().z(11);
     page.label("moment_eran_time", {.size = 36, .color = 0xB1330FFF, .shadow{0xE9B135C0, -5}}).at(320, 1395);
 
-    const auto timerBox = page.slice("moment_txt_bg.png", kBoxInsets, {380, 69}).anchor(0, 0.5f).at(130, 1340);
+    const auto timerBox = page.slice("moment_txt_bg.png", insets, {380, 69}).anchor(0, 0.5f).at(130, 1340);
     timerBox.picture("moment_sandglass.png").anchor(0.2f, 0.5f).atShare(0, 0.5f);
     m_timeLabel = timerBox.label(plain(""), kFigure).named("timeLabel").atShare(0.5f, 0.52f);
     showTime();
 
-    m_coinBox = page.slice("moment_txt_bg.png", kBoxInsets, {360, 69}).anchor(1, 0.5f).at(935, 1340);
+    m_coinBox = page.slice("moment_txt_bg.png", insets, {360, 69}).anchor(1, 0.5f).at(935, 1340);
     m_coinBox.picture(kCoin).scale(0.6f).anchor(0.2f, 0.5f).atShare(0, 0.5f);
     m_coinLabel = m_coinBox.label(plain(""), kFigure).named("coinLabel").atShare(0.54f, 0.52f);
     showCoins(coins());

@@ -99,7 +99,7 @@ void PopupLayerActMomentGoods::addGood(const MomentGoodsInfo& good, bool afforda
 }
 
 void PopupLayerActMomentGoods::editBoxEditingDidEnd(EditBox* input) {
-    const bool wellFormed = CommonHelper::match(input->string().c_str(), kEmailPattern);
+    const bool wellFormed = Common::CommonHelper::match(input->string().c_str(), kEmailPattern);
     setPicture(m_emailMark.shown(true), wellFormed ? "common_email_icon_o.png" : "common_email_icon_x.png");
 }
 

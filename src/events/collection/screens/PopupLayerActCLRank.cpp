@@ -66,7 +66,7 @@ private:
 // A copy of the ranking, of which only the rows in view have nodes and heads.
 class RankList : public LoopListBaseView {
 public:
-    bool init() override { return LoopListBaseView::init(kView, 28, 15, 15); }
+    bool init() override { return LoopListBaseView::init(kView, 28, 1, 1); }
 
     // Opens at the player's own row, or else at the end.
     void showRanking(const std::vector<StrDataCollectedRank>& ranking) {
@@ -74,6 +74,7 @@ public:
         m_rows.assign(ranking.size(), {});
         int shown = int(ranking.size()) - 1;
         for (size_t index = 0; index < ranking.size(); ++index) {
+            m_rows[index].index = int(index);
             m_rows[index].player = ranking[index];
             m_rows[index].own = ranking[index].playerId == CDataSave::getInstance()->getPlayerID();
             if (m_rows[index].own) shown = int(index);

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "events/Moments.h"
+#include "events/collection/screens/PopupLayerActCLConfirmQuit.h"
 #include "level/screens/end/EventFailWarnings.h"
 #include "level/screens/end/PiggyBankLayer.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -19,7 +20,7 @@ constexpr Check kFaildLayers[] = {
     LayerLuckyBalloonFail::checkShowFaildLayer,
     // WIRE: PopupLayerActSTConfirmQuit::checkShowFaildLayer,
 
-    // WIRE: PopupLayerActCLConfirmQuit::checkShowFaildLayer,
+    PopupLayerActCLConfirmQuit::checkShowFaildLayer,
     LayerCookingFail::checkShowFaildLayer,
     LayerChaseFail::checkShowFaildLayer,
     LayerSorbelPassFail::checkShowFaildLayer,

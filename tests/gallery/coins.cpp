@@ -45,7 +45,7 @@ void waitAndGoBack(Game& game) {
 void typedAddress(Game& game) {
     withCoins(3000, PopupLayerEnum_ActMomentGoods)(game);
     game.tap("emailInput");
-    game.kit().type("me@home.example");
+    game.kit().type("me@example.org");
     game.tap("country_0");
 }
 

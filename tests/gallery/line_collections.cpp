@@ -66,7 +66,7 @@ const Rows kRows{
     {"lines_warning", kContest, warning},
     {"lines_rules", kContest, contest(PopupLayerEnum_ActCLDescribe, 7)},
     {"lines_attending", kContest, contest(PopupLayerEnum_ActCLAttendingAward, 20), backTwice},
-    {"lines_ranking", kContest, contest(PopupLayerEnum_ActCLRank, 20)},
+    {"lines_ranking", kContest, contest(PopupLayerEnum_ActCLRank, 8)},
     {"lines_ranking_top", kContest, contest(PopupLayerEnum_ActCLRank, 900)},
     {"lines_rank_award", kContest, contest(PopupLayerEnum_ActCLRankAward, 0, "Gold=150+Goods_1=2")},
     {"lines_rank_no_award", kContest, contest(PopupLayerEnum_ActCLRankAward, 0)},

@@ -33,10 +33,10 @@ protected:
         for (int popup = 0; popup < 8 && DataCommon.modalLayers > 0; ++popup)
             back(2);
     }
-    void claimDisplay() {
-        await("claimNode");
+    void claimDisplay(std::string_view prompt = "claimNode") {
+        await(prompt);
         run(2);
-        tap("claimNode");
+        tap(prompt);
     }
     void skipToTheEndOf(const std::string& event) { skip(server().event(event).cycle().left + 1); }
     static std::string textOf(std::string_view path) { return static_cast<ui::Label*>(find(path))->string(); }
@@ -60,9 +60,10 @@ TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     m_gift = "SorbelCoin=50";
     beginWith(0, "Amazon");
     toQuietMap();
-    tap("m_btnMoment");
+    tap("m_btnActivityCenter");
+    tap("banner_moment", 2);
     tap("noBtn", 2);
-    tap("m_btnMoment");
+    tap("banner_moment", 2);
     tap("yesBtn");
     claimDisplay();
     EXPECT_EQ(coins(), 50);
@@ -77,7 +78,7 @@ TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     EXPECT_TRUE(says("Claimed"));
     EXPECT_EQ(textOf("coinLabel"), "75");
 
-    const engine::Vec2 place = find("bgpanel")->position();
+    const engine::Vec2 place = find("PopupLayerActMoment/bgpanel")->position();
     tap("rulesBtn");
     EXPECT_FALSE(shows(kCoinScreen));
     back(2);
@@ -89,7 +90,8 @@ TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     level::win(*this);
     await("WinLayer", 60);
     toQuietMap();
-    tap("m_btnMoment");
+    tap("m_btnActivityCenter");
+    tap("banner_moment", 2);
     skipToTheEndOf("coin_tasks");
     EXPECT_FALSE(says("Claimed") || covered() || shows(kError));
     tap("taskBtn_5", 2);
@@ -248,6 +250,7 @@ protected:
 
 TEST_F(LineScreensTest, PiecesOpenTheirGiftsInTurn) {
     begin({"pieces"});
+    toQuietMap(); // the check-in comes first
     toMap();
     await("PopupLayerActCollectPiece");
     tap("claimButton", 2);
@@ -263,7 +266,7 @@ TEST_F(LineScreensTest, PiecesOpenTheirGiftsInTurn) {
     for (const int target : {10, 30, 60}) {
         tap("claimButton", 3);
         EXPECT_EQ(server().heard(Kind::PiecesClaim).back().number("claimTarget"), target);
-        claimDisplay();
+        claimDisplay("claimBtn");
     }
     tapText("OK");
     EXPECT_FALSE(shows("PopupLayerActCollectPiece"));
@@ -279,7 +282,7 @@ TEST_F(LineScreensTest, AKillAmidThePiecesGiftsLeavesEachWithItsMark) {
     };
     const auto play = [&] {
         tap("claimButton", 3);
-        claimDisplay();
+        claimDisplay("claimBtn");
         tap("claimButton", 3);
     };
     const auto check = [&] {

@@ -65,7 +65,7 @@ void followVideo(Ui<WbxButton> button) {
     UiUtils::updateLabel(titleOf(button), ready ? kVideo.title : "free_processing",
                          ready ? kButton : kButton.sized(25).outlined(0x00000097, 2));
     titleOf(button).fit(kVideoTitleShare * button->contentSize().width);
-    UiUtils::deepColor(button, ready ? Color3B{255, 255, 255} : engine::kGrey);
+    button.tinted(ready ? Color3B{255, 255, 255} : engine::kGrey);
     button->m_bEnable = ready;
     if (ready)
         button->stopTimer(kTimer);

@@ -72,6 +72,7 @@ void PopupLayerActMomentGoods::addEmailInput() {
     m_emailInput->setFont(Font_SYS_ArialBoldMT, 44);
     m_emailInput->setPlaceholderFont(Font_SYS_ArialBoldMT, 44);
     m_emailInput->setTextColor(UiUtils::int32ToColor4B(kBody.color));
+    m_emailInput->setPlaceholderColor({150, 150, 150, 255});
     m_emailInput->setPlaceholder(translated("moment_email_hint"));
     m_emailInput->setString(DataActivityMoment.email);
     m_emailInput->setDelegate(this);

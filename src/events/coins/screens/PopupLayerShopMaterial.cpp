@@ -7,7 +7,7 @@ using namespace ui;
 
 namespace {
 
-constexpr float kRowStep = 390, kHeadHeight = 260;
+constexpr float kRowStep = 390, kHeadHeight = 260, kRoomBesideBar = 240;
 constexpr float kSlideSeconds = 0.15f, kStagger = 0.1f;
 
 struct Badge {
@@ -66,7 +66,7 @@ bool PopupLayerShopMaterial::init() {
     wall.scale(screen.width / wall->contentSize().width, screen.height / wall->contentSize().height);
     const auto eave = panel.picture("single/shop_eave.png").anchor(0.5f, 1).atShare(0.5f, 1);
     eave.scale(std::max(1.0f, screen.width / eave->contentSize().width), 1);
-    panel.label("moment_title_Gifts", kHeading).at(screen.width / 2, screen.height - 100);
+    panel.label("moment_title_Gifts", kHeading).fit(kRoomBesideBar).at(screen.width / 2, screen.height - 100);
     makeCloseButton().at(screen.width - 110, screen.height - 100);
 
     m_list = panel.add(make<engine::ScrollView>(Size{screen.width / listScale(),

@@ -24,7 +24,8 @@ protected:
             engine::Settings::setBool(asked, true);
     }
     void await(std::string_view screen, double seconds = 20) {
-        ASSERT_TRUE(runUntil([&] { return shows(screen); }, seconds)) << screen << " doesn't come:\n" << dump();
+        ASSERT_TRUE(runUntil([&] { return shows(screen); }, seconds)) << screen << " doesn't come:\n"
+                                                                      << dump();
         run(1);
     }
     void toQuietMap() {
@@ -84,6 +85,7 @@ TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     back(2);
     EXPECT_EQ(find("PopupLayerActMoment/bgpanel")->position(), place);
 
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady); // no gift is offered before the level
     tap("taskBtn_5", 2);
     tap("btnStart");
     awaitScene("GameScene");
@@ -339,7 +341,8 @@ TEST_F(LineScreensTest, AContestFromItsRulesToTheRankAward) {
 
 TEST_F(LineScreensTest, ARankingThatIsEmptyOrFailsEndsTheSpinner) {
     begin({"collected_lines"});
-    for (const auto& [body, errors] : {std::pair{R"({"list":[]})", 0}, {R"({"list":[[0],7]})", 0}, {"?", 1}}) {
+    for (const auto& [body, errors] :
+         {std::pair{R"({"list":[]})", 0}, {R"({"list":[[0],7]})", 0}, {"?", 1}}) {
         server().setFault(Kind::LinesRank, Fault::answers(body));
         open(PopupLayerEnum_ActCLRank, 3);
         EXPECT_FALSE(shows("loadingSprite")) << body;

@@ -18,8 +18,8 @@ void addRules(const Parent& panel, Size size, Vec2 place, int fontSize) {
     const TextStyle style{.font = Font_SYS_ArialBoldMT, .size = fontSize, .color = 0xFEE967FF};
     float height = 0;
     for (int rule = kRuleCount; rule > 0; --rule) {
-        const auto line = list.field(filled("moment_notice_explain%d", rule), style, {view.width - 40, 0}, 0,
-                                     Align::Start);
+        const auto line =
+            list.field(filled("moment_notice_explain%d", rule), style, {view.width - 40, 0}, 0, Align::Start);
         height += line.anchor(0.5f, 0).at(view.width / 2, height)->contentSize().height + 10;
     }
     if (height < size.height - 100) {

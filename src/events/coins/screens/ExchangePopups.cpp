@@ -69,7 +69,8 @@ private:
         constexpr float kWidth = 800, kGap = 30;
         const auto box = m_panel.slice("common_res_bg_14.png", {120, 92, 2, 1}, {kWidth, 185}).at(540, 370);
         const auto coin = box.picture(kCoin).scale(0.87f).anchor(0, 0.5f);
-        const auto number = box.label(plain(UiUtils::int2String(price)), {.size = 80, .shadow{0x712703C0, -10}});
+        const auto number =
+            box.label(plain(UiUtils::int2String(price)), {.size = 80, .shadow{0x712703C0, -10}});
         const float indent = coin->contentSize().width + kGap;
         const float left = (kWidth - indent - number->contentSize().width) / 2;
         coin.at(left, 92);

@@ -248,7 +248,8 @@ void PopupLayerActMoment::showFreeGift() {
     m_countSpeed = (coins() - m_shownCoins) / kCountSeconds;
     if (m_countSpeed <= 0) return updateCoinAct(0);
     beginWait(this, kNoSpinner);
-    play(this, {kFlightSeconds, [this] { every(0.02f, kCountTimer, [this](float dt) { updateCoinAct(dt); }); }});
+    play(this,
+         {kFlightSeconds, [this] { every(0.02f, kCountTimer, [this](float dt) { updateCoinAct(dt); }); }});
 }
 
 void PopupLayerActMoment::updateCoinAct(float dt) {

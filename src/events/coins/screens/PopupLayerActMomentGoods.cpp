@@ -90,7 +90,8 @@ void PopupLayerActMomentGoods::addGood(const MomentGoodsInfo& good, bool afforda
     nameBar.add(createMarquee(kNameBar, 100, true, good.name, {.font = Font_TTF_FZCY}));
 
     const auto coin = card.picture(kCoin).scale(0.72f).at(490, affordable ? 150 : 220);
-    const TextStyle price{.size = 75, .color = affordable ? 0xFFFFFFFF : 0xF63E3EFF};
+    constexpr TextStyle kPrice{.size = 75};
+    const TextStyle price = affordable ? kPrice : kPrice.colored(0xF63E3EFF).outlined(0xFFFFFFFF, 5);
     coin.label(plain(UiUtils::int2String(good.price)), price)
         .anchor(0, 0.5f)
         .at(coin->contentSize().width + 8, coin->contentSize().height / 2);

@@ -48,7 +48,9 @@ private:
     Ui<Node> addRow(const MomentGoodsInfo& good, int index);
     bool inView(const Node* row) const;
     float listMiddle() const { return m_list->contentSize().width / 2; }
-    Vec2 placeAboveScreen() const { return VisibleRect::top() + Vec2{0, 0.6f * m_panel->contentSize().height}; }
+    Vec2 placeAboveScreen() const {
+        return VisibleRect::top() + Vec2{0, 0.6f * m_panel->contentSize().height};
+    }
 
     Ui<engine::ScrollView> m_list;
     std::vector<Ui<Node>> m_rows;
@@ -69,8 +71,8 @@ bool PopupLayerShopMaterial::init() {
     panel.label("moment_title_Gifts", kHeading).fit(kRoomBesideBar).at(screen.width / 2, screen.height - 100);
     makeCloseButton().at(screen.width - 110, screen.height - 100);
 
-    m_list = panel.add(make<engine::ScrollView>(Size{screen.width / listScale(),
-                                                     (screen.height - kHeadHeight) / listScale()}));
+    m_list = panel.add(make<engine::ScrollView>(
+        Size{screen.width / listScale(), (screen.height - kHeadHeight) / listScale()}));
     guardList(m_list.named("listView").anchor(0, 0).scale(listScale()), 0);
     refreshItems();
     addCoinBar("layerSorbelCoinInfo", 100);
@@ -89,7 +91,8 @@ void PopupLayerShopMaterial::refreshItems() {
 }
 
 Ui<Node> PopupLayerShopMaterial::addRow(const MomentGoodsInfo& good, int index) {
-    constexpr TextStyle kName{.font = Font_TTF_FZCY, .size = 48, .color = 0xBB4F2DFF, .shadow{0xFFEBCBFF, -10}};
+    constexpr TextStyle kName{
+        .font = Font_TTF_FZCY, .size = 48, .color = 0xBB4F2DFF, .shadow{0xFFEBCBFF, -10}};
     const auto row = m_list.slice("common_res_bg_18.png", {140, 175, 1, 5}, {1014, 380});
     addBadge(row, good.tag);
     row.picture(good.icon).scale(0.72f).at(200, 190);

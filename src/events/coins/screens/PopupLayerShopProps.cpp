@@ -82,7 +82,8 @@ void PopupLayerShopProps::refreshItems() {
 }
 
 void PopupLayerShopProps::purchase(const std::string& award) {
-    sendEventRequest(RequestNet_MomentProps, {{"request_type", "exchange_goods"}, {"exchange_target", award}});
+    sendEventRequest(RequestNet_MomentProps,
+                     {{"request_type", "exchange_goods"}, {"exchange_target", award}});
     claim(this, {.request = RequestNet_MomentProps,
                  .reply = Msg_MomentPropsExchange,
                  .granted = [this](void*) { refreshItems(); }});

@@ -24,7 +24,8 @@ int heapSize(const Award& prize) {
     constexpr int kHeaps[] = {20, 10, 5};
     size_t atLeastAsLarge = 0;
     bool onWheel = false;
-    for (size_t sector = 0; sector < record.spinAwardList.size() && sector < WheelMotion::kSectors; ++sector) {
+    for (size_t sector = 0; sector < record.spinAwardList.size() && sector < WheelMotion::kSectors;
+         ++sector) {
         const Awards other = awardsOf(record.spinAwardList[sector]);
         if (other.empty() || other[0].type != prize.type) continue;
         atLeastAsLarge += other[0].count >= prize.count;
@@ -90,8 +91,10 @@ bool PopupLayerTurnTableMoment::init() {
 }
 
 void PopupLayerTurnTableMoment::initUI() {
-    const auto panel = makeFrame(
-        {.name = "PopupLayerTurnTable", .sheet = "turntable_#0", .panel = "turntable_0.png", .panelName = "panel"});
+    const auto panel = makeFrame({.name = "PopupLayerTurnTable",
+                                  .sheet = "turntable_#0",
+                                  .panel = "turntable_0.png",
+                                  .panelName = "panel"});
     const float width = panel.at(VisibleRect::center() + Vec2{0, 100})->contentSize().width;
     panel.picture("turntable_decorate_3.png").named("spDecorate3").at(width / 2, width).z(-1);
     panel.picture("turntable_decorate_4.png").named("spDecorate4").anchor(0.5f, 0).atShare(0.5f, 0).z(-1);

@@ -85,7 +85,8 @@ public:
     bool init() override {
         const std::string& award = DataCollectedLine.rankAwardGoods;
         const auto panel = makeFrame(contestFrame("PopupLayerActCLRankAward", "activity_cl_rankaward_#0"));
-        panel.picture(award.empty() ? "act_cl_rankaward_image.png" : "act_cl_rankaward_box.png").layout("des_1");
+        panel.picture(award.empty() ? "act_cl_rankaward_image.png" : "act_cl_rankaward_box.png")
+            .layout("des_1");
         panel.field(verdictKey(DataCollectedLine), kText, {750, 150}, 30).layout("des_2");
         panel.add(UIAwardHorizontal::create(award)).layout("awardContent");
         makeCloseButton().layout("closeBtn");

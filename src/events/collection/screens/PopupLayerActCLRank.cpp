@@ -41,7 +41,10 @@ public:
 private:
     void addRank(Ui<Sprite> ground, int rank) {
         if (rank > kMedals)
-            Ui{this}.label(rank > kLastNamedRank ? plain("100+") : plain(rank), kNumber).scale(0.7f).at(-328, 0);
+            Ui{this}
+                .label(rank > kLastNamedRank ? plain("100+") : plain(rank), kNumber)
+                .scale(0.7f)
+                .at(-328, 0);
         else if (rank > 0)
             ground.picture(filled("rank_awardicon_%d.png", rank)).anchor(0.5f, 1).atShare(0.08f, 1);
     }

@@ -84,7 +84,8 @@ void PopupLayerActCollectPiece::addGifts(Ui<Node> content) {
         gift.box.scale(kBoxScale).at(place).z(z);
         gift.button = gift.box.button("collectpiece_btn_box.png", [this, index] { onClickGiftBox(index); });
         gift.button.named("btnBox").opacity(0).at(0, -80);
-        const auto frame = shelf.picture("collectpiece_piece_frame.png").named(filled("pieceFrame_%d", index));
+        const auto frame =
+            shelf.picture("collectpiece_piece_frame.png").named(filled("pieceFrame_%d", index));
         gift.progress = frame.at(place - Vec2{0, 175}).z(z).label(plain(""), collection_style::kProgress);
         gift.progress.named(filled("labelProgress_%d", index)).atShare(0.62f, 0.52f);
     }
@@ -153,11 +154,12 @@ void PopupLayerActCollectPiece::openGift(int index) {
     gift.opened = true;
     perform(gift.box, "Animations1", "Animations2");
     m_claimButton->m_bEnable = false;
-    play(this, {1.2, [box = gift.box->toWorld({})] { boxSparks(Ui{engine::Stage::scene()}, box, 200, 101); },
-                0.6, [this, award = gift.award] {
-                    revealAwards(this);
-                    parent()->add(PopupLayerFullScreenAward::create(award), z());
-                    updateContent();
-                    m_claimButton->m_bEnable = true;
-                }});
+    play(this,
+         {1.2, [box = gift.box->toWorld({})] { boxSparks(Ui{engine::Stage::scene()}, box, 200, 101); }, 0.6,
+          [this, award = gift.award] {
+              revealAwards(this);
+              parent()->add(PopupLayerFullScreenAward::create(award), z());
+              updateContent();
+              m_claimButton->m_bEnable = true;
+          }});
 }

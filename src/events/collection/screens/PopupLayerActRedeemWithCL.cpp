@@ -86,7 +86,8 @@ void PopupLayerActRedeemWithCL::onExit() {
 }
 
 void PopupLayerActRedeemWithCL::addContent() {
-    const auto content = m_panel.slice("common_res_bg_1.png", {70, 75, 60, 52}, {906, 1070}).layout("rankPanel");
+    const auto content =
+        m_panel.slice("common_res_bg_1.png", {70, 75, 60, 52}, {906, 1070}).layout("rankPanel");
     content.picture("happyeaster_meadow.png").centred();
     m_rabbit = content.skeleton("spine_tuzi").layout("spineRabbit");
     m_bar = content.picture("happyeaster_bar_time_0.png").layout("processBarBg");
@@ -104,11 +105,13 @@ void PopupLayerActRedeemWithCL::addContent() {
 void PopupLayerActRedeemWithCL::updateContent() {
     m_stage = currentStage();
     m_hopping = false;
-    perform(m_rabbit.named(m_stage == Egg ? "egg" : "rabbit"), "", m_stage == Egg ? "animation1" : "animation3");
+    perform(m_rabbit.named(m_stage == Egg ? "egg" : "rabbit"), "",
+            m_stage == Egg ? "animation1" : "animation3");
 
     const StageLook& look = kLooks[m_stage];
     const bool farewell = m_stage == Received && secondsLeft(record.countdown) <= dk::one_day_second;
-    UiUtils::updateLabel(m_speech, farewell ? "happyeaster_img_theeastercontestisover" : look.speech, kSpeech);
+    UiUtils::updateLabel(m_speech, farewell ? "happyeaster_img_theeastercontestisover" : look.speech,
+                         kSpeech);
     UiUtils::updateLabel(titleOf(m_button.named(look.buttonName)), look.buttonTitle, kButtonText);
     titleOf(m_button).fit(0.8f * m_button->contentSize().width);
 
@@ -122,7 +125,8 @@ void PopupLayerActRedeemWithCL::updateContent() {
 
 void PopupLayerActRedeemWithCL::touchRabbit(Vec2 point) {
     constexpr Size kArea{800, 750};
-    if (m_hopping || !Rect(m_rabbit->position() - UiUtils::sizeToVec2(kArea) / 2, kArea).contains(point)) return;
+    if (m_hopping || !Rect(m_rabbit->position() - UiUtils::sizeToVec2(kArea) / 2, kArea).contains(point))
+        return;
     if (m_stage == Egg) return openEgg();
     m_hopping = true;
     perform(m_rabbit, "animation4", "animation3", {{"", [this] { m_hopping = false; }}});

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "events/Moments.h"
+#include "events/race/screens/PopupLayerActSTConfirmQuit.h"
 #include "level/screens/end/EventFailWarnings.h"
 #include "level/screens/end/PiggyBankLayer.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -17,7 +18,7 @@ constexpr Check kWinLayers[] = {
 
 constexpr Check kFaildLayers[] = {
     LayerLuckyBalloonFail::checkShowFaildLayer,
-    // WIRE: PopupLayerActSTConfirmQuit::checkShowFaildLayer,
+    PopupLayerActSTConfirmQuit::checkShowFaildLayer,
 
     // WIRE: PopupLayerActCLConfirmQuit::checkShowFaildLayer,
     LayerCookingFail::checkShowFaildLayer,

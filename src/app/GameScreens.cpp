@@ -4,6 +4,7 @@
 #include "engine/stage.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
+#include "store/screens/PopupLayerPurchaseFaild.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
@@ -57,12 +58,12 @@ void GameScreens::setWaiting(bool waiting) {
         UiUtils::hideWaitingLayer();
 }
 
-void GameScreens::showFaildLayer(const std::string& /*text*/) {
-    // WIRE: PopupLayerPurchaseFaild on the running scene, showWithTips(text)
+void GameScreens::showFaildLayer(const std::string& text) {
+    PopupLayerPurchaseFaild::showOnScene(text);
 }
 
 void GameScreens::closeFaildLayer() {
-    // WIRE: PopupLayerPurchaseFaild on the running scene, outAnimate()
+    PopupLayerPurchaseFaild::closeOnScene();
 }
 
 void GameScreens::pauseSound() {

@@ -171,6 +171,14 @@ TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     EXPECT_TRUE(touchGetsThrough());
 }
 
+TEST_F(KitchenTest, soDoesAChangeOfTheAccountWhileTheCoinsFly) {
+    enterAt(2);
+    tap("makeBtn", 3.5);
+    save().handleLoginWithChangeAccount();
+    run(3);
+    EXPECT_TRUE(touchGetsThrough());
+}
+
 // ---- chase
 
 class ChaseScreenTest : public RaceScreenTest {
@@ -229,6 +237,21 @@ TEST_F(ChaseScreenTest, everyCatchTellsItsStoriesAndPaysOnce) {
     expectBooksAgree();
 }
 
+TEST_F(ChaseScreenTest, afterALostLevelSheTellsOfHerRunAndMovesOn) {
+    joinRace();
+    rig::level::enterFile(*this, "04_thin_ice", 60);
+    rig::level::lose(*this);
+    ASSERT_TRUE(comes("btnPlayOn", 30));
+    tap("btnClose");
+    tap("giveUpBtn");
+    toMap();
+    skipStory();
+    run(5);
+    tap("m_btnChase");
+    EXPECT_THAT(textsOf("hint"), testing::Contains("2"));
+    EXPECT_EQ(DataChase.shown_level, 62);
+}
+
 TEST_F(ChaseScreenTest, closingItInTheLastHoursTellsTheEnd) {
     joinRace();
     skip(secondsLeft(DataChase.countdown) - 600);
@@ -254,7 +277,7 @@ protected:
 
 TEST_F(TreasureScreenTest, theChainOpensInOrderFreeOrBought) {
     startWith("treasure");
-    save().claimCheckIn();
+    save().playerCheckIn();
     toMap();
     ASSERT_TRUE(comes("PopupLayerActEndlessTreasure"));
     const int before = gold();
@@ -326,7 +349,7 @@ TEST_F(RaceScreenTest, theTreatWarnsBeforeALossAndThenShowsItsFall) {
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);
     for (const bool givesUp : {false, true}) {
-        ASSERT_TRUE(comes("btnClose"));
+        ASSERT_TRUE(comes("btnPlayOn", 30));
         tap("btnClose");
         ASSERT_TRUE(comes("PopupLayerActSTConfirmQuit"));
         EXPECT_EQ(ActivityManager::getInstance()->getSorbelTreatCurrentLevel(), 2);
@@ -345,7 +368,7 @@ TEST_F(RaceScreenTest, theTreatWarnsBeforeALossAndThenShowsItsFall) {
 
 TEST_F(RaceScreenTest, theTreatLeadsFromTheMapToTheNewestLevelAndClosesWithItsTime) {
     startWith("treat");
-    save().claimCheckIn();
+    save().playerCheckIn();
     toMap();
     ASSERT_TRUE(comes("PopupLayerActSorbelTreat"));
     tap("btn_Continue");

@@ -174,6 +174,7 @@ bool PopupLayerActCookingMain::updateTimeUI() {
     const int left = secondsLeft(DataCooking.countdown), open = left - DataCooking.keep_ui;
     m_timeLabel->setString(open > 0 ? Common::Time::NormalizeTimeString(open, "H")
                                     : translated("sorbelstore_Time's_up"));
+    m_timeLabel.fit(250);
     left > 0 ? updateOrderTimers() : layerClose();
     return left > 0;
 }

@@ -248,7 +248,7 @@ TEST_F(ChaseScreenTest, afterALostLevelSheTellsOfHerRunAndMovesOn) {
     skipStory();
     run(5);
     tap("m_btnChase");
-    EXPECT_THAT(textsOf("hint"), testing::Contains("2"));
+    EXPECT_THAT(textsOf("hint"), testing::Contains(" 2"));
     EXPECT_EQ(DataChase.shown_level, 62);
 }
 

@@ -27,8 +27,9 @@ void PopupLayerActCookingMain::makeFood() {
 
     CartesInfo& card = *m_selected;
     dropMaterials(card.order.pieces);
-    play(this, {0.85, [this] { perform(m_smoke.shown(true), "start"); }, 0.7, [this, &card] { showFood(card); },
-                1.2, [this, &card] { serveFood(card); }, 0.6, [this, &card] { finishOrder(card); }});
+    play(this,
+         {0.85, [this] { perform(m_smoke.shown(true), "start"); }, 0.7, [this, &card] { showFood(card); },
+          1.2, [this, &card] { serveFood(card); }, 0.6, [this, &card] { finishOrder(card); }});
 }
 
 void PopupLayerActCookingMain::dropMaterials(const StrDataCooking::Materials& needs) {
@@ -37,7 +38,8 @@ void PopupLayerActCookingMain::dropMaterials(const StrDataCooking::Materials& ne
     size_t dropped = 0;
     for (int i = 0; i < StrDataCooking::kMaterials; ++i)
         if (needs[i] > 0)
-            m_materials[i].dropInto(m_table, {rowX(dropped++, used, 100, table.width / 2), 0.6f * table.height});
+            m_materials[i].dropInto(m_table,
+                                    {rowX(dropped++, used, 100, table.width / 2), 0.6f * table.height});
 }
 
 void PopupLayerActCookingMain::showFood(const CartesInfo& card) {
@@ -45,7 +47,8 @@ void PopupLayerActCookingMain::showFood(const CartesInfo& card) {
     m_foodOnSmoke = true;
     updateFood();
     for (int i = 0; i < StrDataCooking::kMaterials; ++i)
-        m_materials[i].showCounts(DataCooking.chess_collected[i] - card.order.pieces[i], card.order.pieces[i]);
+        m_materials[i].showCounts(DataCooking.chess_collected[i] - card.order.pieces[i],
+                                  card.order.pieces[i]);
     perform(m_cook, "happy", "breath");
     playSound(kCookedSound);
 }
@@ -61,12 +64,12 @@ void PopupLayerActCookingMain::serveFood(const CartesInfo& card) {
     const Vec2 end = m_table->toLocal(placeOnScreen(card.food));
     const Vec2 top{(table.width / 2 + end.x) / 2, 0.88f * table.height + 200};
     m_foodOnSmoke = false;
-    play(m_food.scale(1),
-         {together({bezierTo(kFlightSeconds, top, top, end), scaleTo(kFlightSeconds, CartesInfo::kFoodScale)}),
-          hide(), [&card] {
-              perform(card.checkMark.shown(true), "gou");
-              playSound(kServedSound);
-          }});
+    play(m_food.scale(1), {together({bezierTo(kFlightSeconds, top, top, end),
+                                     scaleTo(kFlightSeconds, CartesInfo::kFoodScale)}),
+                           hide(), [&card] {
+                               perform(card.checkMark.shown(true), "gou");
+                               playSound(kServedSound);
+                           }});
 }
 
 float PopupLayerActCookingMain::getCoins(const CartesInfo& card) {
@@ -74,10 +77,12 @@ float PopupLayerActCookingMain::getCoins(const CartesInfo& card) {
     constexpr float kApart = 0.15f;
     const Vec2 start = placeOnScreen(card.coinIcon), end = placeOnScreen(m_barCoin);
     const float bend = std::min(start.x, end.x) - 100;
-    const int count = std::min(cooking().checkCoins(card.orderIndex, card.orderId) / kWorth, int(m_coins.size()));
+    const int count =
+        std::min(cooking().checkCoins(card.orderIndex, card.orderId) / kWorth, int(m_coins.size()));
     for (int i = 0; i < count; ++i)
         play(m_coins[i].at(start).shown(true),
-             {kApart * float(i + 1), ease(SineInOut, bezierTo(kFlightSeconds, {bend, start.y}, {bend, end.y}, end)),
+             {kApart * float(i + 1),
+              ease(SineInOut, bezierTo(kFlightSeconds, {bend, start.y}, {bend, end.y}, end)),
               [i] { playSound(kFirstCoinSound + std::min(i / 2, 2)); }, 1, hide()});
     return kApart * float(count) + kFlightSeconds;
 }

@@ -68,8 +68,9 @@ void PopupLayerActCookingMain::refreshOrders(bool returnMaterials) {
 // The cards stay as long as they are the first of the event's orders; else all are dealt anew.
 void PopupLayerActCookingMain::dealCards() {
     const UserDataActivityCooking::ShownOrders orders = cooking().getShowOders();
-    const auto [card, order] = std::ranges::mismatch(
-        m_shown, orders, {}, [](const CartesInfo* shown) { return std::pair(shown->orderIndex, shown->orderId); });
+    const auto [card, order] = std::ranges::mismatch(m_shown, orders, {}, [](const CartesInfo* shown) {
+        return std::pair(shown->orderIndex, shown->orderId);
+    });
     if (card != m_shown.end() && order != orders.end())
         for (CartesInfo* shown : std::exchange(m_shown, {}))
             shown->putAway(cardPlace(kCards));

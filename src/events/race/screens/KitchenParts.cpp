@@ -64,7 +64,8 @@ float CartesInfo::hideOrder(float delay, Vec2 waitingPlace) {
 // ---- materials
 
 void MaterialsInfo::build(Ui<Node> kitchen, int number, Vec2 place) {
-    m_box = kitchen.picture("cooking_box_1.png").named(filled("box%d", number)).anchor(0.5f, 0).at(place).z(2);
+    m_box =
+        kitchen.picture("cooking_box_1.png").named(filled("box%d", number)).anchor(0.5f, 0).at(place).z(2);
     m_box.picture("cooking_box_2.png").anchor(0.5f, 1).atShare(0.5f, 1).z(-2);
     m_home = {m_box->contentSize().width / 2, 56};
     m_material = m_box.picture(filled("cooking_material_%d.png", number)).anchor(0.5f, 0.1f).at(m_home).z(-1);
@@ -117,7 +118,8 @@ void MaterialsInfo::dropInto(Ui<Node> table, Vec2 place) {
     };
     m_state = State::Flying;
     m_material->run(moveBy(kRiseSeconds, kRise));
-    play(table, {kRiseSeconds, fly, kFlightSeconds, fall, 0.1, [] { playSound(kDropSound); }, 0.3, [this] {
+    play(table, {kRiseSeconds, fly, kFlightSeconds, fall, 0.1, [] { playSound(kDropSound); }, 0.3,
+                 [this] {
                      m_material.shown(false);
                      m_choose->setSetupPose();
                  }});

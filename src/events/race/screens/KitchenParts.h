@@ -47,4 +47,3 @@ private:
     const engine::Bone* m_bone = nullptr;
     Vec2 m_home;
 };
-

@@ -84,7 +84,8 @@ bool PopupLayerActChaseMain::init() {
     refreshHint();
     refreshGift();
     intoAnimate([this] { opened(); });
-    engine::listenForTouches(m_panel, true, [this](Touch* touch, Event*) { return onTouchBegan(touch->point()); });
+    engine::listenForTouches(m_panel, true,
+                             [this](Touch* touch, Event*) { return onTouchBegan(touch->point()); });
     listen(this, Msg_StoryPlayEnd, [this](void* key) {
         if (key) onStoryEnd(*static_cast<const std::string*>(key));
     });
@@ -105,11 +106,12 @@ void PopupLayerActChaseMain::initUI() {
     panel.button("chase_btn_help.png", [this] { showHelp(this, PopupLayerEnum_ActChaseHelp); })
         .named("helpBtn")
         .at(127, 1210);
-    m_chaseButton = panel.button("common_btn_green_9.png", [this] { onClickBtnChase(); })
-                        .title("naughtyfairy_keeplook", kButtonText.sized(80).outlined(0x00000097, 4), {316, 96})
-                        .named("chaseBtn")
-                        .at(530, 136)
-                        .scale(0.88f);
+    m_chaseButton =
+        panel.button("common_btn_green_9.png", [this] { onClickBtnChase(); })
+            .title("naughtyfairy_keeplook", kButtonText.sized(80).outlined(0x00000097, 4), {316, 96})
+            .named("chaseBtn")
+            .at(530, 136)
+            .scale(0.88f);
 
     m_content = panel.picture("chase_content.png").at(530, 720);
     m_hintHolder = m_content.group().named("hint").at(388, 96);
@@ -127,7 +129,8 @@ void PopupLayerActChaseMain::initProgress() {
     m_progressBar = m_progressBg.slice("chase_progressing.png", {35, 20, 10, 6}, {kFullWidth, kBarHeight});
     m_progressBar.anchor(0, 0.5f).at(10, 38);
     for (int round = std::max(DataChase.cur_stage, 1); round <= rounds(); ++round) {
-        const auto box = m_progressBg.button(round == rounds() ? "chase_giftbox_2.png" : "chase_giftbox_1.png", {});
+        const auto box =
+            m_progressBg.button(round == rounds() ? "chase_giftbox_2.png" : "chase_giftbox_1.png", {});
         box.named(filled("giftBox%d", round)).scale(0.45f).at(kIconOffset + widthAfter(round), 45).z(1);
         box->onClick([box, round] { previewGift(placeOnScreen(box), 80, awardOf(round)); });
     }
@@ -138,7 +141,8 @@ void PopupLayerActChaseMain::initProgress() {
 // A short bar is squeezed as a whole, since its round ends can't overlap.
 void PopupLayerActChaseMain::drawProgress(float width) {
     m_progressShown = width;
-    m_progressBar.sized({std::max(width, kLeastWidth), kBarHeight}).scale(std::min(width / kLeastWidth, 1.0f), 1);
+    m_progressBar.sized({std::max(width, kLeastWidth), kBarHeight})
+        .scale(std::min(width / kLeastWidth, 1.0f), 1);
     m_progressIcon.at(kIconOffset + width, 120);
 }
 
@@ -193,7 +197,8 @@ void PopupLayerActChaseMain::opened() {
     m_caught = true;
     m_caughtAt = DataChase.dest_level;
     beginWait(this, kNoSpinner);
-    every(0, "catch", [this, target = widthAfter(DataChase.cur_stage)](float dt) { updateProgress(dt, target); });
+    every(0, "catch",
+          [this, target = widthAfter(DataChase.cur_stage)](float dt) { updateProgress(dt, target); });
 }
 
 void PopupLayerActChaseMain::updateProgress(float dt, float target) {

@@ -180,7 +180,8 @@ bool PopupLayerActCookingMain::updateTimeUI() {
 }
 
 void PopupLayerActCookingMain::updateProgressBar(float dt) {
-    if (m_barShown < float(m_barTarget)) m_barShown = std::min(m_barShown + m_barSpeed * dt, float(m_barTarget));
+    if (m_barShown < float(m_barTarget))
+        m_barShown = std::min(m_barShown + m_barSpeed * dt, float(m_barTarget));
     m_barLabel->setString(filled("%d/%d", int(m_barShown), m_levelTarget));
     m_bar->setPercent(m_levelTarget > 0 ? 100 * m_barShown / float(m_levelTarget) : 0);
 }

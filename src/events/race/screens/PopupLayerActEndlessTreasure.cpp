@@ -42,7 +42,7 @@ private:
     void showPanelsMove(int claimed);
     void showUnlockEffect(int position);
 
-    Ui<Node> m_list;                    // it also runs the steps of a claim, so that a new list ends them
+    Ui<Node> m_list;                     // it also runs the steps of a claim, so that a new list ends them
     std::map<int, AwardPanel*> m_panels; // by position in the chain
     int m_shownIndex = 0;
 };
@@ -57,9 +57,12 @@ bool PopupLayerActEndlessTreasure::init() {
 }
 
 void PopupLayerActEndlessTreasure::initUI() {
-    const float w = VisibleRect::getVisibleSize().width, top = VisibleRect::getVisibleSize().height - topOffset();
+    const float w = VisibleRect::getVisibleSize().width,
+                top = VisibleRect::getVisibleSize().height - topOffset();
     const auto page = self().shade(180);
-    page.group().scale(0.78f).at(w - 100, top - 100)
+    page.group()
+        .scale(0.78f)
+        .at(w - 100, top - 100)
         .button("common_res_close_btn.png", [this] { layerClose(); })
         .named("closeBtn");
     timePlate(page, {.left = timeLeftOf(DataEndlessTreasure.countdown),
@@ -69,7 +72,10 @@ void PopupLayerActEndlessTreasure::initUI() {
         .z(10);
     const auto hoard = page.picture("wjbz_jbd.png").at(w / 2, top - 220).z(1);
     perform(hoard.skeleton("spine_tx_treasure_glow").centred(), "", "breath");
-    page.label("Endless_treasure", treasureText(176, 0xFFE839FF, 10)).fit(w - 40, 0.5f).at(w / 2, top - 330).z(2);
+    page.label("Endless_treasure", treasureText(176, 0xFFE839FF, 10))
+        .fit(w - 40, 0.5f)
+        .at(w / 2, top - 330)
+        .z(2);
     page.label("free_rewards", treasureText(96, 0xFFF39AFF, 10)).fit(w - 40, 0.5f).at(w / 2, top - 410).z(2);
     m_list = page.group({w, 1480}).anchor(0.5f, 1).at(w / 2, top - 440).z(20);
 }

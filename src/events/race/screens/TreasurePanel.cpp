@@ -28,20 +28,23 @@ bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int p
     const auto root = Ui<Node>{this}.named(filled("treasure%d", position)).sized(size).anchor(0.5f, 0.5f);
     m_outer = root.group(size).anchor(0.5f, 1).atShare(0.5f, 1);
     m_inner = m_outer.group(size).anchor(0.5f, 0).atShare(0.5f, 0);
-    const auto card =
-        m_inner.piecePanel(filled("wjbz_list_bg%d.png", position % 3 + 1), size, {68, 240, 2, 2}, UiUtils::LeftRight)
-            .centred();
+    const auto card = m_inner
+                          .piecePanel(filled("wjbz_list_bg%d.png", position % 3 + 1), size, {68, 240, 2, 2},
+                                      UiUtils::LeftRight)
+                          .centred();
 
     m_glow = card.group().at(middle, 315).z(1);
     m_glow.picture("wjbz_bg_guang.png").anchor(1, 0.5f);
     m_glow.picture("wjbz_bg_guang.png").anchor(0, 0.5f).flippedX();
     m_awardRow = card.group().at(middle, 325).z(2);
     makeAwardInfos(treasure.award_list);
-    m_completed = card.label("completed", treasureText(144, kLettersColour, 8)).scale(0.5f).at(middle, 325).z(2);
+    m_completed =
+        card.label("completed", treasureText(144, kLettersColour, 8)).scale(0.5f).at(middle, 325).z(2);
     m_tick = card.picture("wjbz_icon_gou.png").named("tick").at(middle, 120).z(6);
 
     constexpr TextStyle kPrice{.size = 165, .color = kLettersColour, .outline{0x3E8219FF, 8}};
-    m_claimButton = card.button("common_btn_green_9.png", std::move(claim)).title(priceOf(treasure), kPrice, {316, 86});
+    m_claimButton =
+        card.button("common_btn_green_9.png", std::move(claim)).title(priceOf(treasure), kPrice, {316, 86});
     m_claimButton.named("claimBtn").at(middle, 120).scale(0.8f).z(5);
     titleOf(m_claimButton).fit(380, 0.5f);
     m_lock = m_claimButton.skeleton("spine_ui_treasure_lock").named("lock").scale(1.25f).at(545, 86);
@@ -70,7 +73,8 @@ void AwardPanel::makeAwardInfos(const std::vector<StrAwardBox>& awards) {
 Ui<Node> AwardPanel::makeBox(const StrAwardBox& box) {
     const bool big = box.boxType == UiUtils::GiftBoxSkeleton;
     const auto holder = m_awardRow.group();
-    const auto gift = holder.add(UiUtils::makeGiftBox(box.boxType, box.boxId)).scale(0.8f).at(0, big ? -5 : -12);
+    const auto gift =
+        holder.add(UiUtils::makeGiftBox(box.boxType, box.boxId)).scale(0.8f).at(0, big ? -5 : -12);
     const auto info = holder.picture("common_btn_information_b.png").scale(0.36f).at(big ? 115 : 90, 76);
     const auto preview = [info, award = box.award] {
         PopupLayerAwardPreview::show({.position = placeOnScreen(info), .anchorSize{0, 40}, .award = award});

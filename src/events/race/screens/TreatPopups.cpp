@@ -45,7 +45,8 @@ std::string propOf(int stage) {
 // The festival's look is all or nothing.
 void checkFestivalLook() {
     if (!isFestive()) return;
-    bool whole = engine::Frames::find(changeFileName(kTheme)) && engine::Frames::find(changeFileName(kStagePanel));
+    bool whole =
+        engine::Frames::find(changeFileName(kTheme)) && engine::Frames::find(changeFileName(kStagePanel));
     for (int stage = 1; stage <= kStages; ++stage)
         whole = whole && Common::SpriteFactory::GetInstance()->CreateAuto(dinnerOf(stage));
     if (!whole) DataSorbelTreat.festival = 0;
@@ -54,7 +55,8 @@ void checkFestivalLook() {
 // The stage before the last level, once; after that the current one.
 int takeStageToShow() {
     StrDataSorbelTreat& treat = DataSorbelTreat;
-    const bool changed = std::exchange(treat.stage_raised, false) || std::exchange(treat.stage_dropped, false);
+    const bool changed =
+        std::exchange(treat.stage_raised, false) || std::exchange(treat.stage_dropped, false);
     return changed ? std::clamp(std::exchange(treat.previous_stage, 0), 0, kStages) : currentStage();
 }
 
@@ -65,16 +67,18 @@ class PopupLayerActSorbelTreat : public PopupLayerBase {
 public:
     bool init() override {
         const int stage = currentStage(), from = takeStageToShow();
-        makeFrame({.name = "PopupLayerActSorbelTreat", .sheet = kSheet, .panel = "single/activity_floor_thk_1.png"});
+        makeFrame({.name = "PopupLayerActSorbelTreat",
+                   .sheet = kSheet,
+                   .panel = "single/activity_floor_thk_1.png"});
         checkFestivalLook();
         initUI();
         updateTreatUI(from, from == stage);
         intoAnimate([this, from, stage] {
             if (from != stage) circleMove(stage);
         });
-        countdown(m_time, {.left = timeLeftOf(DataSorbelTreat.countdown),
-                           .every = kTick,
-                           .atZero = [this] { layerClose(); }});
+        countdown(m_time, {.left = timeLeftOf(DataSorbelTreat.countdown), .every = kTick, .atZero = [this] {
+                               layerClose();
+                           }});
         return true;
     }
 
@@ -95,7 +99,8 @@ private:
         m_panel.picture(changeFileName(kTheme)).layout("themeBg");
         makeTitle(isFestive() ? "thanksgiving_icon" : "title.sorbeltreat").layout("titleLabel");
         makeCloseButton().layout("closeBtn");
-        const auto plate = m_panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106}).layout("cutdownPanel");
+        const auto plate =
+            m_panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106}).layout("cutdownPanel");
         m_time = plate.label(plain(""), {.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}});
         m_time.scale(0.8f).layout("label_CutDownTime");
         m_panel.slice("common_res_bg_7.png", {80, 80, 100, 70}, {908, 868}).layout("contentPanel");
@@ -110,7 +115,8 @@ private:
             const auto panel = m_panel.picture(changeFileName(kStagePanel)).named("treatPanel");
             panel.layout(filled("treatPanel_%d", stage));
             panel.picture(dinnerOf(stage)).layout(filled("treatImage_%d", stage));
-            const auto arrow = panel.picture("thk_arrow2.png").named("arrow").layout(filled("arrow_%d", stage));
+            const auto arrow =
+                panel.picture("thk_arrow2.png").named("arrow").layout(filled("arrow_%d", stage));
             panel.picture(propOf(stage)).layout(filled("award_%d", stage));
             m_stages.push_back({panel, arrow});
         }
@@ -163,12 +169,14 @@ POPUP_MAKER(PopupLayerActSorbelTreat)
 // ---- the warning
 
 bool PopupLayerActSTConfirmQuit::checkShowFaildLayer() {
-    return DataSorbelTreat.in_treat_level && currentStage() > 0 &&
-           PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSTConfirmQuit, CSceneGame::getInstance(), kZ);
+    if (!DataSorbelTreat.in_treat_level || currentStage() == 0) return false;
+    PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSTConfirmQuit, CSceneGame::getInstance(), kZ);
+    return true;
 }
 
 bool PopupLayerActSTConfirmQuit::init() {
-    constexpr TextStyle kLevel{.font = Font_TTF_FZCY, .size = 76, .color = 0xFFFCD3FF, .outline{0x3E1409FF, 4}};
+    constexpr TextStyle kLevel{
+        .font = Font_TTF_FZCY, .size = 76, .color = 0xFFFCD3FF, .outline{0x3E1409FF, 4}};
     constexpr TextStyle kWarning{.font = Font_TTF_FZCY, .size = 54, .color = 0xAD2B00FF};
     const int stage = std::max(currentStage(), 1);
     const auto panel = makeFrame({.name = "PopupLayerActSTConfirmQuit",

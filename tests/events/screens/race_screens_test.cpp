@@ -323,8 +323,12 @@ TEST_F(TreasureScreenTest, purchasesThatComeToNothingLeaveItOpenToTouches) {
         DesktopJava::setNetwork(network);
         claim(2);
         EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
-        if (shows("PopupLayerPurchaseFaild")) back();
+        if (shows("PopupLayerPurchaseFaild")) back(); // the same notice doesn't come twice
     }
+    DataEndlessTreasure.treasure_list[2].iap_id = 99; // no such product
+    claim(2);
+    ASSERT_TRUE(shows("PopupLayerException"));
+    back();
     EXPECT_EQ(current, 2);
     tap("PopupLayerActEndlessTreasure/closeBtn");
     EXPECT_TRUE(touchGetsThrough());

@@ -114,9 +114,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(DiscountHallowen);
 
-    // POPUP(ActSorbelTreat);
+    POPUP(ActSorbelTreat);
 
-    // POPUP(ActSTConfirmQuit);
+    POPUP(ActSTConfirmQuit);
 
     // POPUP(VersionUpdate);
 
@@ -172,9 +172,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActRankGift);
 
-    // POPUP(ActCookingPost);
+    POPUP(ActCookingPost);
 
-    // POPUP(ActCookingMain);
+    POPUP(ActCookingMain);
 
     POPUP(ActCookingHelp);
 
@@ -186,11 +186,11 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActJigsawFail);
 
-    // POPUP(ActChaseMain);
+    POPUP(ActChaseMain);
 
     POPUP(ActChaseHelp);
 
-    // POPUP(ActEndlessTreasure);
+    POPUP(ActEndlessTreasure);
 
     POPUP(ActSorbelPassMain);
 

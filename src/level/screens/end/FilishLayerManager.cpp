@@ -4,6 +4,7 @@
 
 #include "events/Moments.h"
 #include "events/collection/screens/PopupLayerActCLConfirmQuit.h"
+#include "events/race/screens/PopupLayerActSTConfirmQuit.h"
 #include "level/screens/end/EventFailWarnings.h"
 #include "level/screens/end/PiggyBankLayer.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -18,7 +19,7 @@ constexpr Check kWinLayers[] = {
 
 constexpr Check kFaildLayers[] = {
     LayerLuckyBalloonFail::checkShowFaildLayer,
-    // WIRE: PopupLayerActSTConfirmQuit::checkShowFaildLayer,
+    PopupLayerActSTConfirmQuit::checkShowFaildLayer,
 
     PopupLayerActCLConfirmQuit::checkShowFaildLayer,
     LayerCookingFail::checkShowFaildLayer,

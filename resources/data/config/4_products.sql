@@ -30,7 +30,7 @@ INSERT INTO product VALUES
      'shop_title_reborn', 0),
     (7, 1, 'sorbel_piggybank', '', '', 2.99, 0, 1, 1, 'piggybank', 'shop_title_piggybank', 0),
     (8, 1, 'sorbel_noobgift', 'Gold=800+Goods_1=2+Goods_2=2+Goods_5=2', 'EnergyTime=2', 0.99, 0, 1, 0.3,
-     'noobgift', 'noobgift.title', 1),
+     'noobgift', 'noobgift.title', 0.99),
     (10, 1, 'sorbel_bundle_1', 'Gold=1100+Goods_2=3+Goods_5=3', 'EnergyTime=1', 1.99, 1, 1, 0.6, 'special_offer',
      'shop_title_bundle_1', 0),
     (10, 2, 'sorbel_bundle_2', 'Gold=2900+Goods_1=4+Goods_3=4+Goods_5=4', 'EnergyTime=3+Unlimit_Goods_2=1',

@@ -1,3 +1,4 @@
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "map/overlay/StageConstantUI.h"
 #include "tests/gallery/gallery.h"
 #include "tests/rig/screens/collection_play.h"
@@ -60,6 +61,7 @@ void showStarsOnMap(Game& game) {
 void showRanking(Game& game) {
     joinCup(game, 1, 900);
     game.skip(standin::kDay);
+    DataSorbelPass.purchased = true;
     game.open(PopupLayerEnum_ActSorbelCupMain, 2);
 }
 

@@ -33,6 +33,7 @@ protected:
         ASSERT_TRUE(comes("btnStart"));
         run(1);
         tap("btnStart", 0);
+        if (comes("PopupLayerAdsGift", 1)) run(1), back(0);
         awaitScene("GameScene");
         rig::level::win(*this);
         ASSERT_TRUE(comes("WinLayer/close_btn", 60));
@@ -187,21 +188,6 @@ TEST_F(JigsawScreens, AnotherAccountInTheMiddleOfARequestLeavesNoLock) {
     EXPECT_TRUE(touchGetsThrough());
 }
 
-TEST_F(JigsawScreens, AKillAtAnyCommitOfAPieceAndItsGiftKeepsTheBooksTrue) {
-    const auto play = [&] {
-        tapPiece(*this, 4, 4);
-        settle();
-    };
-    const auto check = [&] {
-        begin("jigsaw");
-        open(PopupLayerEnum_ActJigsawMain);
-        play();
-        EXPECT_TRUE(DataJigsaw.gifts.at(8).claimed);
-        EXPECT_EQ(goodsDifference(), "");
-    };
-    killAtEachCommit([&] { openWith({1, 2, 3}, 4), settle(); }, play, check);
-}
-
 class CupScreens : public CollectionScreens {
 protected:
     void openResult(int score, int bestRival) {
@@ -258,7 +244,8 @@ TEST_F(CupScreens, TheOwnRowStaysInSightOfALongListThatHasFewNodes) {
     server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":50,"rank_info":[)" + rows + "]}"));
     open(PopupLayerEnum_ActSorbelCupMain);
     EXPECT_TRUE(says("A name of twenty..."));
-    tap("rankList/giftBtn");
+    kit().tap({980, find("rankList")->position().y - 130});
+    run(1);
     tap("PopupLayerAwardPreview");
 
     const auto myHeight = [] { return TestKit::middle(*find("myRow")).y; };

@@ -57,9 +57,9 @@ void LoopListSorbelCupItem::initPlayer() {
     m_normalFrame = self.picture("head_frame_1.png").scale(0.48f).at(kHeadPlace);
     m_vipFrame = self.picture("head_frame_2.png").named("vipFrame").scale(0.48f).at(kHeadPlace);
 
-    const Size box = Size{contentSize().width - 660, kRowHeight} * 2;
+    const Size box{contentSize().width - 660, kRowHeight};
     const auto nameIn = [&](const TextStyle& style) {
-        return self.field(plain("name"), style, box, 52, Align::Start).scale(0.5f);
+        return self.field(plain("name"), style, box * 2, 52, Align::Start).scale(0.5f);
     };
     m_normalName = nameIn(kName.colored(kBrown).edged(kBrown, 4, -4));
     m_ownName = nameIn(kName.colored(0xFFFBC0FF).edged(kBrown, 8, -8));

@@ -132,7 +132,8 @@ TEST_F(JigsawScreens, PrizesTellWhatTheyAre) {
     tap("PopupLayerAwardPreview");
     tap("headFrame", 0.3);
     tap("headFrame", 0.3);
-    EXPECT_THAT(TestKit::texts(*scene()), testing::Contains("Finish the picture to get this avatar").Times(1));
+    EXPECT_THAT(TestKit::texts(*scene()),
+                testing::Contains("Finish the picture to get this avatar").Times(1));
 }
 
 TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
@@ -294,7 +295,8 @@ TEST_F(CupScreens, ARankWithoutAGiftOrNoRankAtAllIsClaimedWithoutATap) {
 
 TEST_F(CupScreens, AGiftWithoutABoxIsShownAllTheSame) {
     using standin::Json;
-    server().offer("events/cup")["entry"]["rank_awards"] = Json::list({Json{{"box_type", "3"}, {"awards", "Gold=7"}}});
+    server().offer("events/cup")["entry"]["rank_awards"] =
+        Json::list({Json{{"box_type", "3"}, {"awards", "Gold=7"}}});
     openResult(5, 1);
     tap("claimBtn", 2);
     EXPECT_TRUE(shows(kAward) && shows("closeBtn"));

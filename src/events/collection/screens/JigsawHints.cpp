@@ -1,4 +1,5 @@
-// What helps a player on the jigsaw's screen: a glow on the pieces that can be had, and the first visit's guide.
+// What helps a player on the jigsaw's screen: a glow on the pieces that can be had, and the first visit's
+// guide.
 
 #include <algorithm>
 #include <ranges>
@@ -29,7 +30,8 @@ void PopupLayerActJigsawMain::showHint() {
         const auto* piece = pieceOf(id);
         if (!piece || piece->lighted || piece->star > DataJigsaw.star) continue;
         if (used == m_hintAnimations.size()) {
-            m_hintAnimations.push_back(m_grayPicture.skeleton("spine_tx_pintu_complete_remind").named("hint"));
+            m_hintAnimations.push_back(
+                m_grayPicture.skeleton("spine_tx_pintu_complete_remind").named("hint"));
             perform(m_hintAnimations.back(), "", "animation");
         }
         m_hintAnimations[used++].at(sprite->position()).shown(true);

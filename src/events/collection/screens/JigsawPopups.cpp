@@ -38,7 +38,8 @@ public:
 
 private:
     void onClickBtnStart() {
-        closeThen([this] { PopupLayerManager::getInstance()->show(PopupLayerEnum_ActJigsawMain, parent(), z()); });
+        closeThen(
+            [this] { PopupLayerManager::getInstance()->show(PopupLayerEnum_ActJigsawMain, parent(), z()); });
     }
 };
 POPUP_MAKER(PopupLayerActJigsawPost)
@@ -54,10 +55,12 @@ public:
                                       .closeName = "closeBtn",
                                       .closeAt{985, 1168}});
         panel.slice("hintlayer_fail_bg.png", {100, 100, 414, 194}, {930, 654}).atShare(0.5f, 0.52f);
-        panel.field("not_enough_stars", {.size = 48, .shadow{0x8A3805FF, -10}}, {800, 300}).atShare(0.5f, 0.63f);
+        panel.field("not_enough_stars", {.size = 48, .shadow{0x8A3805FF, -10}}, {800, 300})
+            .atShare(0.5f, 0.63f);
 
         // These two pictures are those of the jigsaw's screen, which lies below.
-        const auto stars = panel.slice("jigsaw_star_bg_3.png", {70, 50, 12, 19}, {388, 119}).atShare(0.5f, 0.45f);
+        const auto stars =
+            panel.slice("jigsaw_star_bg_3.png", {70, 50, 12, 19}, {388, 119}).atShare(0.5f, 0.45f);
         stars.picture("jigsaw_star.png").atShare(0.35f, 0.45f);
         stars.label(plain(DataJigsaw.star), {.font = Font_TTF_FZCY, .size = 64, .outline{0x692313FF, 4}})
             .anchor(0, 0.5f)

@@ -43,11 +43,13 @@ void PopupLayerActJigsawMain::tryUnlockPiece(int pieceId) {
 void PopupLayerActJigsawMain::tryClaimGift() {
     constexpr int kRowsThenColumns[] = {8, 7, 6, 5, 1, 2, 3, 4};
     if (DataJigsaw.finished || DataJigsaw.gifts.empty()) return;
-    if (const int* due = std::ranges::find_if(kRowsThenColumns, isGiftDue); due != std::end(kRowsThenColumns)) {
+    if (const int* due = std::ranges::find_if(kRowsThenColumns, isGiftDue);
+        due != std::end(kRowsThenColumns)) {
         jigsaw().claimGift(*due);
         await(RequestNet_Jigsaw_ClaimGift, Msg_Jigsaw_ClaimGift,
               [this](void* id) { showClaimGift(*static_cast<int*>(id)); });
-    } else if (std::ranges::all_of(DataJigsaw.gifts | std::views::values, &StrDataJigsaw::GiftInfo::claimed)) {
+    } else if (std::ranges::all_of(DataJigsaw.gifts | std::views::values,
+                                   &StrDataJigsaw::GiftInfo::claimed)) {
         jigsaw().getHead();
         await(RequestNet_Jigsaw_GetHead, Msg_Jigsaw_GetHead, [this](void*) { showGetHead(); });
     }
@@ -168,8 +170,9 @@ void PopupLayerActJigsawMain::onClickBtnGift(int giftId) {
     const auto* gift = giftOf(giftId);
     if (!gift || gift->claimed) return;
     const Node* button = m_giftButtons[giftId];
-    PopupLayerAwardPreview::show(
-        {.position = button->parent()->toWorld(button->position()), .anchorSize{0, 80}, .award = gift->awards});
+    PopupLayerAwardPreview::show({.position = button->parent()->toWorld(button->position()),
+                                  .anchorSize{0, 80},
+                                  .award = gift->awards});
     playSound(kTapSound);
 }
 

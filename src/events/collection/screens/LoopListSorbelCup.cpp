@@ -51,7 +51,8 @@ void LoopListSorbelCupItem::initPlayer() {
     constexpr uint32_t kBrown = 0x743A32FF;
     constexpr TextStyle kName{.font = "", .size = 112};
     const Ui<Node> self{this};
-    const auto clip = self.add(make<engine::ClipNode>(Sprite::fromFrame("head_fb.png"))).scale(0.5f).at(kHeadPlace);
+    const auto clip =
+        self.add(make<engine::ClipNode>(Sprite::fromFrame("head_fb.png"))).scale(0.5f).at(kHeadPlace);
     clip->setAlphaThreshold(0.5f);
     m_headClip = clip;
     m_normalFrame = self.picture("head_frame_1.png").scale(0.48f).at(kHeadPlace);
@@ -63,8 +64,8 @@ void LoopListSorbelCupItem::initPlayer() {
     };
     m_normalName = nameIn(kName.colored(kBrown).edged(kBrown, 4, -4));
     m_ownName = nameIn(kName.colored(0xFFFBC0FF).edged(kBrown, 8, -8));
-    m_shiningName = self.add(createStreamLightTextField("name", 56, box, Align::Start, Align::Centre, 0xEFC415FF,
-                                                        0x913207FF, 0xFFEA0030, 0.6f));
+    m_shiningName = self.add(createStreamLightTextField("name", 56, box, Align::Start, Align::Centre,
+                                                        0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f));
     for (const auto& name : {m_normalName, m_ownName, m_shiningName})
         name.anchor(0, 0.5f).at(278, 106);
 }
@@ -116,7 +117,8 @@ void LoopListSorbelCupItem::showHead(const std::string& head, bool mine) {
     const std::string picture = UiUtils::transHeadUrl(head, mine);
     const bool fromWeb = UiUtils::checkUseFbHead(head, mine);
     m_headClip->removeChildren();
-    m_headClip.add(SpriteEx::createWithUrl(fromWeb ? picture : "", {240, 240}, fromWeb ? kFirstHead : picture));
+    m_headClip.add(
+        SpriteEx::createWithUrl(fromWeb ? picture : "", {240, 240}, fromWeb ? kFirstHead : picture));
 }
 
 void LoopListSorbelCupItem::showVip(bool vip) {
@@ -187,7 +189,8 @@ void LoopListSorbelCupView::update(float dt) {
 void LoopListSorbelCupView::placeMyItem() {
     constexpr float kHalf = LoopListSorbelCupData::kHeight / 2;
     const float x = contentSize().width / 2, centre = m_myItem->getData()->centre;
-    const float lowest = kHalf - 10, highest = contentSize().height - kHalf - 20, inView = centre + offset().y;
+    const float lowest = kHalf - 10, highest = contentSize().height - kHalf - 20,
+                inView = centre + offset().y;
     if (inView < lowest || inView > highest)
         changeMyItemParent(parent(), toParent().apply(Vec2{x, inView < lowest ? lowest : highest}));
     else

@@ -41,11 +41,12 @@ private:
     ui::Ui<ui::Label> m_rankLabel, m_normalName, m_ownName, m_shiningName, m_scoreLabel;
 };
 
-// The cup's ranking. A copy of the player's row lies over that row, and stays at the list's edge while the row
-// is scrolled out of view.
+// The cup's ranking. A copy of the player's row lies over that row, and stays at the list's edge while the
+// row is scrolled out of view.
 class LoopListSorbelCupView : public LoopListBaseView {
 public:
-    void setData(std::vector<LoopListSorbelCupData> rows, int myRank); // once the list has its parent and size
+    void setData(std::vector<LoopListSorbelCupData> rows,
+                 int myRank); // once the list has its parent and size
     void clearAll() override;
     void relevanceData() override;
     void update(float dt) override;

@@ -80,7 +80,8 @@ void PopupLayerActJigsawMain::initData() {
 
 void PopupLayerActJigsawMain::initUI() {
     const Size screen = VisibleRect::getVisibleSize();
-    const float taller = std::max(0.0f, screen.height - 1920) / 2, wider = std::max(0.0f, screen.width - 1080);
+    const float taller = std::max(0.0f, screen.height - 1920) / 2,
+                wider = std::max(0.0f, screen.width - 1080);
     const float top = 1520 + taller, middle = kPanelWidth / 2, buttonsY = top - 90 - 0.06f * wider;
 
     m_panel = self()
@@ -142,7 +143,8 @@ void PopupLayerActJigsawMain::initPicture() {
     m_fullPicture = m_layerStencils[Lit].picture(pictureName("content")).at(kMiddle).shown(finished);
     for (int id = 1; id <= kPieces; ++id)
         initPiece(id);
-    m_gridNet = m_plate.picture("single/jigsaw_net.png").named("gridNet").at(centre).z(kNetZ).shown(!finished);
+    m_gridNet =
+        m_plate.picture("single/jigsaw_net.png").named("gridNet").at(centre).z(kNetZ).shown(!finished);
     for (const auto& [id, info] : s_mapGiftBoxInfo)
         if (giftOf(id)) initGiftBox(id, info);
     if (finished) return;
@@ -248,8 +250,8 @@ void PopupLayerActJigsawMain::updateStarNum() {
 
 // A finger that was down before a wait began lights nothing.
 void PopupLayerActJigsawMain::listenToPicture() {
-    auto* listener =
-        engine::listenForTouches(m_panel, true, [this](Touch* touch, Event*) { return pieceAt(touch->point()) > 0; });
+    auto* listener = engine::listenForTouches(
+        m_panel, true, [this](Touch* touch, Event*) { return pieceAt(touch->point()) > 0; });
     listener->ended = [this](Touch* touch, Event*) {
         if (!UiUtils::checkShowWaitingLayer() && !closing()) tryUnlockPiece(pieceAt(touch->point()));
     };
@@ -258,7 +260,8 @@ void PopupLayerActJigsawMain::listenToPicture() {
 int PopupLayerActJigsawMain::pieceAt(Vec2 point) const {
     const Vec2 place = m_gridNet->toLocal(point);
     if (place.x <= 0 || place.y <= 0 || place.x >= kPicture || place.y >= kPicture) return 0;
-    const int column = std::min(int(place.x / kCell), kSide - 1), row = std::min(int(place.y / kCell), kSide - 1);
+    const int column = std::min(int(place.x / kCell), kSide - 1),
+              row = std::min(int(place.y / kCell), kSide - 1);
     return (kSide - 1 - row) * kSide + column + 1;
 }
 

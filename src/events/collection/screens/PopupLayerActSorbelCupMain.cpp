@@ -257,7 +257,8 @@ void PopupLayerActSorbelCupMain::updateTimeUI() {
 
 void PopupLayerActSorbelCupMain::makeGiftBox(const StrAwardBox& award) {
     const auto stand = [this](Ui<Skeleton> box, float y) {
-        return m_giftBox = box.named("giftBox").at(m_panel->toLocal(m_awardHolder->toWorld({giftX(), y}))).z(50);
+        return m_giftBox =
+                   box.named("giftBox").at(m_panel->toLocal(m_awardHolder->toWorld({giftX(), y}))).z(50);
     };
     const std::string skin = std::to_string(award.boxId);
     if (award.boxType == UiUtils::GiftBoxSkeleton) {
@@ -306,7 +307,8 @@ void PopupLayerActSorbelCupMain::openGiftBox(const StrAwardBox& award) {
     const Vec2 from = m_giftBox->position();
     const Vec2 to = m_panel->toLocal(VisibleRect::center() - Vec2{0, skinned ? 450.0f : 300.0f});
     const auto open = [this, skinned] {
-        skinned ? perform(m_giftBox, "open", "open_breath") : perform(m_giftBox, "Animations1", "Animations2");
+        skinned ? perform(m_giftBox, "open", "open_breath")
+                : perform(m_giftBox, "Animations1", "Animations2");
         m_giftBox->setGlobalZ(100);
         playSound(kGiftSound);
     };
@@ -320,7 +322,9 @@ void PopupLayerActSorbelCupMain::openGiftBox(const StrAwardBox& award) {
 }
 
 void PopupLayerActSorbelCupMain::showAward(const std::string& award) {
-    parent()->add(PopupLayerFullScreenAward::create(award, [this] { removeGiftBox(); }, this), z());
+    parent()->add(PopupLayerFullScreenAward::create(
+                      award, [this] { removeGiftBox(); }, this),
+                  z());
 }
 
 // ---- leaving

@@ -27,7 +27,8 @@ public:
 
 private:
     void initUI() {
-        constexpr TextStyle kDescription = TextStyle{.size = 110, .color = 0xFFFBC0FF}.edged(0x692B2BFF, 3, -5);
+        constexpr TextStyle kDescription =
+            TextStyle{.size = 110, .color = 0xFFFBC0FF}.edged(0x692B2BFF, 3, -5);
         constexpr TextStyle kStart{.size = 80, .outline{0x3E8219FF, 3}, .shadow{0x3E8219FF, -3, 0, 0}};
         const auto panel = makeFrame({.name = "PopupLayerActSorbelCupPost",
                                       .panel = "single/ice_cream_bg.png",

@@ -66,7 +66,8 @@ Ui<Skeleton> dropGiftBox(ControlResourceLayer* screen, Call opened) {
         perform(box, "open");
         playSound(kGiftSound);
     };
-    play(box, {ease(SineIn, moveTo(0.5f, VisibleRect::center())), open, 1.3, std::move(opened), removeSelf()});
+    play(box,
+         {ease(SineIn, moveTo(0.5f, VisibleRect::center())), open, 1.3, std::move(opened), removeSelf()});
     return box;
 }
 

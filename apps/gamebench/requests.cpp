@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "base/http.h"
+#include "base/json.h"
 #include "core/text/Text.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
@@ -15,8 +16,13 @@ namespace bench {
 
 namespace {
 
-constexpr int kWonLevels = 3000, kTries = 10;
+constexpr unsigned kWonLevels = 3000;
+constexpr int kTries = 10;
 constexpr size_t kLargeReply = 100 * 1024;
+
+unsigned scattered(unsigned number) {
+    return number * 2654435761u;
+}
 
 // The stand-in server works on the game thread, so a ready answer takes its place.
 void answerAllWith(std::string body) {
@@ -24,11 +30,23 @@ void answerAllWith(std::string body) {
     HttpClient::script({.body = std::move(body)});
 }
 
+// Scores that differ, as a player's do: equal ones would be packed in no time.
+void winLevels() {
+    std::string rows = "[";
+    for (unsigned level = 1; level <= kWonLevels; ++level)
+        rows += "[" + std::to_string(level) + "," + std::to_string(20000 + scattered(level) % 30000 * 10) + "," +
+                std::to_string(1 + scattered(level) % 7 % 3) + "],";
+    rows.back() = ']';
+    engine::json::Document levels;
+    engine::json::parse(rows, levels, "levels");
+    rig::Phone::save().levelDataSync(levels);
+}
+
 // A world ranking of that size, packed as the server does it.
 std::string largeReply() {
     std::string text = R"({"status":0,"self_rank_level":7,"level_rank":[)";
     for (unsigned row = 1; text.size() < kLargeReply; ++row)
-        text += "[\"player" + std::to_string(row * 2654435761u) + "\"," + std::to_string(6000 - row) +
+        text += "[\"player" + std::to_string(scattered(row)) + "\"," + std::to_string(6000 - row) +
                 ",0,\"head_icon_" + std::to_string(row % 9) + ".png\",0],";
     text.back() = ']';
     return R"({"iscompress":1,"data":")" + dk::url_custom_encode(dk::strZipCompressBase64(text + "}")) + "\"}";
@@ -47,7 +65,9 @@ double roundTrip(WatchedGame& game, RequestNetEnum kind, const std::function<voi
 } // namespace
 
 void requests(WatchedGame& game, Figures& figures) {
-    game.start({.level = kWonLevels + 1});
+    game.start();
+    winLevels();
+    game.settle();
     ServerDataManager& server = *ServerDataManager::getInstance();
     for (int i = 0; i < kTries; ++i) {
         answerAllWith(R"({"status":0})");

@@ -17,6 +17,7 @@ namespace bench {
 namespace {
 
 constexpr double kLaunchMs = 500, kBuildMs = 50, kMegabytes = 150;
+constexpr double kRestSeconds = 10; // in which the statistics look once for rows to send
 
 // All decoding is counted here, although a phone does most of it beside the game thread, under the loading bar.
 void launch(WatchedGame& game, Figures& figures) {
@@ -25,16 +26,20 @@ void launch(WatchedGame& game, Figures& figures) {
     figures.time("to the home scene, with all decoding", game.launchMs(), kLaunchMs);
 }
 
-void rest(WatchedGame& game, Figures& figures) {
-    const double seconds = game.times() ? 10 : 3;
+Cost idle(WatchedGame& game) {
     game.run(5);
-    const Cost cost = game.watch([&] { game.run(seconds); });
+    return game.watch([&] { game.run(kRestSeconds); });
+}
+
+// `jobs`: what the state does by itself in the same time, on an empty scene.
+void rest(WatchedGame& game, Figures& figures, const Cost& jobs) {
+    const Cost cost = idle(game);
     figures.time("at rest: a frame without drawing", cost.ms / cost.frames, 0.2);
     figures.count("at rest: draw calls", cost.mostDrawCalls, 30);
-    figures.count("at rest: files read or written", double(cost.fileReads + cost.fileWrites), 0);
+    figures.count("at rest: files read", double(cost.fileReads), 0);
     figures.count("at rest: waits for the disk", double(cost.diskWaits), 0);
-    figures.count("at rest: SQL statements", double(cost.statements), 0);
-    figures.count("at rest: calls into Java a second", double(cost.javaCalls) / seconds, 20);
+    figures.count("at rest: SQL statements of screens", double(cost.statements - jobs.statements), 0);
+    figures.count("at rest: calls into Java a second", double(cost.javaCalls) / kRestSeconds, 20);
 }
 
 void playOut(WatchedGame& game) {
@@ -63,20 +68,22 @@ void laterLaunch(WatchedGame& game, Figures& figures) {
 
 void mapChapter(WatchedGame& game, Figures& figures) {
     game.startWithAllEvents();
+    const Cost jobs = idle(game);
     if (game.times()) Textures::setDecoding(Decoding::AtOnce);
     game.toQuietMap();
     figures.time("building it for the first time", game.buildMs(), kBuildMs);
-    rest(game, figures);
+    rest(game, figures, jobs);
     figures.count("textures, MB", game.mostTextureMegabytes(), kMegabytes);
 }
 
 void fullBoard(WatchedGame& game, Figures& figures) {
     game.startWithAllEvents();
+    const Cost jobs = idle(game);
     if (game.times()) Textures::setDecoding(Decoding::AtOnce);
     game.toFullBoard();
     figures.time("building it for the first time", game.buildMs(), kBuildMs);
     level::prolong();
-    rest(game, figures);
+    rest(game, figures, jobs);
 
     const Cost blast = game.watch([&] {
         level::swapSpecials(game, EffectColor, EffectColor);

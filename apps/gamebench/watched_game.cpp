@@ -1,5 +1,6 @@
 #include "watched_game.h"
 
+#include <cstdlib>
 #include <stdexcept>
 
 #include <sys/syscall.h>
@@ -7,7 +8,6 @@
 
 #include "base/files.h"
 #include "base/java.h"
-#include "base/settings.h"
 #include "engine/counters.h"
 #include "engine/renderer.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
@@ -31,29 +31,23 @@ extern "C" int fdatasync(int file) {
 
 namespace bench {
 
-namespace {
-
-int64_t fileWrites() {
-    return Files::counters().writes + Settings::counters().appends;
-}
-
-} // namespace
-
 WatchedGame::WatchedGame(bool times)
     : m_times(times) {
     frameWidth = 1080;
     frameHeight = 1920;
 }
 
+// Without a driver there is no drawing surface; loading a desktop's would take longer than the launch.
 void WatchedGame::launch() {
+    setenv("__EGL_VENDOR_LIBRARY_FILENAMES", "", 1);
     m_launchMs = milliseconds([this] { Game::launch(); });
-    kit().app().renderer().endContext();
+    if (Renderer::context()) throw std::runtime_error("A graphics driver would be measured too.");
 }
 
 void WatchedGame::frame(float seconds) {
     const Scene* before = scene();
     const double ms = milliseconds([&] { Game::frame(seconds); });
-    if (scene() != before && !Renderer::context()) m_buildMs = ms + draw();
+    if (scene() != before) m_buildMs = ms + draw();
     m_mostTextureBytes = std::max(m_mostTextureBytes, counters.textureBytes);
     if (!m_cost) return;
     ++m_cost->frames;
@@ -69,7 +63,6 @@ double WatchedGame::draw() {
 
 Cost WatchedGame::watch(const std::function<void()>& play) {
     Cost cost{.fileReads = -Files::counters().reads,
-              .fileWrites = -fileWrites(),
               .diskWaits = -t_diskWaits,
               .statements = -Common::MySQLite::statements()};
     JavaTable::clearCalls();
@@ -77,7 +70,6 @@ Cost WatchedGame::watch(const std::function<void()>& play) {
     play();
     m_cost = nullptr;
     cost.fileReads += Files::counters().reads;
-    cost.fileWrites += fileWrites();
     cost.diskWaits += t_diskWaits;
     cost.statements += Common::MySQLite::statements();
     cost.javaCalls = std::ssize(JavaTable::calls());

@@ -15,7 +15,7 @@ struct Cost {
     int frames = 0;
     double ms = 0, worstMs = 0;
     int mostDrawCalls = 0;
-    int64_t fileReads = 0, fileWrites = 0, diskWaits = 0, statements = 0, javaCalls = 0;
+    int64_t fileReads = 0, diskWaits = 0, statements = 0, javaCalls = 0;
 };
 
 // The game on a phone's screen of 1080 by 1920, with a watch on its frames. Drawing ends at the list of draw

@@ -1,6 +1,7 @@
 #include "engine/image.h"
 
 #include <SDL_image.h>
+#include <webp/decode.h>
 
 #include <algorithm>
 #include <cstring>
@@ -13,7 +14,7 @@ namespace engine {
 
 namespace {
 
-using Loader = SDL_Surface* (*)(SDL_RWops*);
+enum class Format { Unknown, Png, Jpg, Webp };
 
 bool startsWith(const Bytes& file, std::string_view text, size_t at = 0) {
     return file.size() >= at + text.size() && std::memcmp(file.data() + at, text.data(), text.size()) == 0;
@@ -36,7 +37,7 @@ int64_t littleEndian(const Bytes& file, size_t at, size_t count) {
 
 // What a file says of itself before anything is decoded.
 struct Head {
-    Loader load = nullptr;
+    Format format = Format::Unknown;
     int64_t width = 0, height = 0;
 };
 
@@ -45,7 +46,7 @@ Head jpgHead(const Bytes& file) {
     for (size_t at = 2; at + 1 < file.size() && file[at] == 0xff;) {
         const uint8_t mark = file[at + 1];
         if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc)
-            return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
+            return {Format::Jpg, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
         if (mark < 0xc0 || (mark >= 0xd0 && mark <= 0xda)) break; // none of these belongs before it
         at += mark == 0xff ? 1 : 2 + static_cast<size_t>(bigEndian(file, at + 2, 2));
     }
@@ -55,17 +56,17 @@ Head jpgHead(const Bytes& file) {
 Head webpHead(const Bytes& file) {
     constexpr int64_t kSide = 0x3fff; // fourteen bits
     if (startsWith(file, "VP8X", 12))
-        return {IMG_LoadWEBP_RW, littleEndian(file, 24, 3) + 1, littleEndian(file, 27, 3) + 1};
+        return {Format::Webp, littleEndian(file, 24, 3) + 1, littleEndian(file, 27, 3) + 1};
     if (startsWith(file, "VP8 ", 12))
-        return {IMG_LoadWEBP_RW, littleEndian(file, 26, 2) & kSide, littleEndian(file, 28, 2) & kSide};
+        return {Format::Webp, littleEndian(file, 26, 2) & kSide, littleEndian(file, 28, 2) & kSide};
     if (!startsWith(file, "VP8L", 12)) return {};
     const int64_t both = littleEndian(file, 21, 4);
-    return {IMG_LoadWEBP_RW, (both & kSide) + 1, (both >> 14 & kSide) + 1};
+    return {Format::Webp, (both & kSide) + 1, (both >> 14 & kSide) + 1};
 }
 
 Head headOf(const Bytes& file) {
     if (startsWith(file, "\x89PNG") && startsWith(file, "IHDR", 12))
-        return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+        return {Format::Png, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
     if (startsWith(file, "\xff\xd8\xff")) return jpgHead(file);
     if (startsWith(file, "RIFF") && startsWith(file, "WEBP", 8)) return webpHead(file);
     return {};
@@ -80,14 +81,40 @@ bool isTooLarge(const Head& head) {
 // The loaders start their libraries on first use, which two threads must not do at once.
 void startLoaders() {
     static std::once_flag started;
-    std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
+    std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
+}
+
+// The game's own sheets are of this kind, and large: they go straight into their image, without a copy.
+Ptr<Image> decodeWebp(const Bytes& file, const Head& head) {
+    auto image = Image::create(static_cast<int>(head.width), static_cast<int>(head.height));
+    const bool good = WebPDecodeRGBAInto(file.data(), file.size(), image->pixels(), image->bytes(), image->width() * 4);
+    return good ? image : nullptr;
+}
+
+Ptr<Image> decodeOther(const Bytes& file, const Head& head) {
+    startLoaders();
+    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    SDL_Surface* read = head.format == Format::Png ? IMG_LoadPNG_RW(stream) : IMG_LoadJPG_RW(stream);
+    SDL_RWclose(stream);
+    if (!read) return nullptr;
+    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(read);
+    if (!surface) return nullptr;
+
+    auto image = Image::create(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(image->pixels() + size_t(y) * surface->w * 4,
+                    static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
+                    size_t(surface->w) * 4);
+    SDL_FreeSurface(surface);
+    return image;
 }
 
 } // namespace
 
 std::optional<PixelSize> measureImage(std::string_view name) {
     const Head head = headOf(Files::readBytes(name).value_or(Bytes{}));
-    if (!head.load || isTooLarge(head)) return std::nullopt;
+    if (head.format == Format::Unknown || isTooLarge(head)) return std::nullopt;
     return PixelSize{static_cast<int>(head.width), static_cast<int>(head.height)};
 }
 
@@ -106,24 +133,9 @@ Ptr<Image> Image::read(std::string_view name) {
 }
 
 Ptr<Image> Image::decode(const Bytes& file) {
-    startLoaders();
     const Head head = headOf(file);
-    if (!head.load || isTooLarge(head)) return nullptr;
-    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    SDL_Surface* read = head.load(stream);
-    SDL_RWclose(stream);
-    if (!read) return nullptr;
-    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(read);
-    if (!surface) return nullptr;
-
-    auto image = create(surface->w, surface->h);
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(image->pixels() + size_t(y) * surface->w * 4,
-                    static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
-                    size_t(surface->w) * 4);
-    SDL_FreeSurface(surface);
-    return image;
+    if (head.format == Format::Unknown || isTooLarge(head)) return nullptr;
+    return head.format == Format::Webp ? decodeWebp(file, head) : decodeOther(file, head);
 }
 
 Color4B Image::pixel(int x, int fromTop) const {
@@ -152,11 +164,13 @@ void Image::fill(int x, int fromTop, int width, int height, Color4B colour) {
 void Image::premultiply() {
     if (m_premultiplied) return;
     m_premultiplied = true;
-    for (size_t i = 0; i < m_pixels.size(); i += 4) {
-        const unsigned alpha = m_pixels[i + 3];
-        if (alpha == 255) continue;
-        for (size_t c = i; c < i + 3; ++c)
-            m_pixels[c] = static_cast<uint8_t>((m_pixels[c] * alpha + 127) / 255);
+    for (uint8_t *pixel = pixels(), *const end = pixel + bytes(); pixel < end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 0)
+            std::memset(pixel, 0, 4);
+        else if (alpha < 255)
+            for (int channel = 0; channel < 3; ++channel)
+                pixel[channel] = static_cast<uint8_t>((pixel[channel] * alpha + 127) / 255);
     }
 }
 

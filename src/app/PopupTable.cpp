@@ -178,13 +178,13 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActCookingHelp);
 
-    // POPUP(ActJigsawPost);
+    POPUP(ActJigsawPost);
 
-    // POPUP(ActJigsawMain);
+    POPUP(ActJigsawMain);
 
     POPUP(ActJigsawHelp);
 
-    // POPUP(ActJigsawFail);
+    POPUP(ActJigsawFail);
 
     POPUP(ActChaseMain);
 
@@ -208,9 +208,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActSorbelPassFinishBox);
 
-    // POPUP(ActSorbelCupMain);
+    POPUP(ActSorbelCupMain);
 
-    // POPUP(ActSorbelCupPost);
+    POPUP(ActSorbelCupPost);
 
     // clang-format on
     return rows;

@@ -9,7 +9,7 @@
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "events/coins/screens/CoinTaskRow.h"
-#include "map/scene/CSceneStage.h"
+#include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -211,9 +211,7 @@ void PopupLayerActMoment::watchVideo() {
 }
 
 void PopupLayerActMoment::goPlay() {
-    closeThen([] {
-        if (CSceneStage* map = CSceneStage::getInstance()) map->openStageInfoWithMaxLevel();
-    });
+    closeThen([] { openNewestLevelOnMap(); });
 }
 
 // ---- The welcome gift and the balance

@@ -1,7 +1,7 @@
 #include "core/Constants.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/screens/CollectionPopup.h"
-#include "map/scene/CSceneStage.h"
+#include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
@@ -126,9 +126,7 @@ void PopupLayerActCollectPiece::updateContent() {
 void PopupLayerActCollectPiece::onClickBtnClaim() {
     if (m_mode == Mode::Close) return layerClose();
     if (m_mode == Mode::Play) {
-        closeThen([] {
-            if (CSceneStage* map = CSceneStage::getInstance()) map->openStageInfoWithMaxLevel();
-        });
+        closeThen([] { openNewestLevelOnMap(); });
         return;
     }
     event().claimGift(m_readyGift);

@@ -128,8 +128,8 @@ TEST_F(HotUpdateTest, keepsTheOldVersionUntilAllHasArrivedAndIsUnpacked) {
 // turn: the first download, the second, the unpacking and the manifest.
 TEST_F(HotUpdateTest, killedInAnyWriteItLeavesWholeFilesAndTheNextStartFinishes) {
     const std::string plain(2000, 'p'), inner(20000, 'i'), archive = zipped("inner.txt", inner.c_str());
-    const std::string offer =
-        manifest(348, R"("a.zip": {"compressed": true}, "b.txt": {"md5": ")" + std::string(40000, '5') + "\"}");
+    const std::string offer = manifest(348, R"("a.zip": {"compressed": true}, "b.txt": {"md5": ")" +
+                                                std::string(40000, '5') + "\"}");
     const auto update = [&] {
         serve("request.php", offer);
         serve("a.zip", archive);

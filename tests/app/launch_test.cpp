@@ -115,7 +115,8 @@ TEST_F(LaunchTest, thePackHasAllThatTheScenesListsName) {
             elements.insert(element);
         if (elements.size() > known) toLevel(level);
     }
-    EXPECT_THAT(elements, testing::IsSupersetOf({-1, 21, 24, 25, 26, 28, 30, 32, 33, 34, 35, 37, 38, 39, 40, 43, 44}));
+    EXPECT_THAT(elements,
+                testing::IsSupersetOf({-1, 21, 24, 25, 26, 28, 30, 32, 33, 34, 35, 37, 38, 39, 40, 43, 44}));
 
     Common::AutoResourceLoader::GetInstance()->loadCustomRes({"no_such_#.plist"}, "GameScene", [] {});
     EXPECT_THAT(missingResources(), testing::ElementsAre("resource no_such_#.plist"));

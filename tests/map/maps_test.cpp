@@ -271,7 +271,9 @@ TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {
         ASSERT_TRUE(shows("PopupLayerStory"));
         back(2);
     };
-    const auto rivalIsAt = [](const char* button) { return onScreen("chaseGirl").distance(onScreen(button)) < 100; };
+    const auto rivalIsAt = [](const char* button) {
+        return onScreen("chaseGirl").distance(onScreen(button)) < 100;
+    };
     toMap();
     run(1);
     EXPECT_TRUE(shows("PopupLayerStory") && !shows("m_btnChase"));
@@ -374,7 +376,8 @@ TEST_P(MapOfEvent, IsPlayedAndLeftByItsButton) {
 }
 INSTANTIATE_TEST_SUITE_P(Both, MapOfEvent,
                          testing::Values(EventMap{StageType_Daily, "LayerDailyStage", "dailyBtn_1"},
-                                         EventMap{StageType_ActivityNine, "LayerStageMapActvityNine", "level_btn_1"}));
+                                         EventMap{StageType_ActivityNine, "LayerStageMapActvityNine",
+                                                  "level_btn_1"}));
 
 TEST_F(MapTest, ADailyWinShowsItsStarsAndThenOffersTheNextLevel) {
     start({.level = 30, .events = {"daily_challenge"}});

@@ -230,8 +230,8 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
 
 TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
     start({.level = 60,
-           .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat", "eighth_offer",
-                      "nine", "piggybank", "pieces", "daily_challenge"}});
+           .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat",
+                      "eighth_offer", "nine", "piggybank", "pieces", "daily_challenge"}});
     useBlankPopups();
     Play_LevelID = 60;
     Play_StageType = StageType_Normal;

@@ -41,7 +41,7 @@ std::string toWebp(const Surface& surface, bool lossy) {
     if (!WebPConfigInit(&config) || !WebPPictureInit(&picture)) throw Error("the WebP library doesn't fit");
     config.lossless = !lossy;
     config.quality = lossy ? 92 : 0; // without loss it is the effort
-    config.method = 0;
+    config.method = lossy ? 0 : 2; // such a sheet takes longer to write, but is smaller and read sooner
     std::string bytes;
     picture.use_argb = 1;
     picture.argb = reinterpret_cast<uint32_t*>(pixels[0]);

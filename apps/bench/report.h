@@ -5,6 +5,7 @@
 #include <ctime>
 #include <functional>
 #include <string>
+#include <string_view>
 
 // What the programs that measure speed have in common.
 namespace bench {
@@ -42,23 +43,23 @@ public:
     }
 
     void scene(const char* name) const { std::printf("\n%s\n", name); }
-    void atMost(const std::string& what, double measured, double target, Kind kind = Kind::Count) {
+    void atMost(std::string_view what, double measured, double target, Kind kind = Kind::Count) {
         line(what, measured, "<=", target, measured <= target, kind);
     }
-    void atLeast(const std::string& what, double measured, double target, Kind kind = Kind::Count) {
+    void atLeast(std::string_view what, double measured, double target, Kind kind = Kind::Count) {
         line(what, measured, ">=", target, measured >= target, kind);
     }
     // A time that is good to know and has no target.
-    void note(const std::string& what, double measured) const {
-        if (m_times) std::printf("  %-*s %22.5g\n", kWidth, what.c_str(), measured);
+    void note(std::string_view what, double measured) const {
+        if (m_times) std::printf("  %-*s %22.5g\n", kWidth, std::string(what).c_str(), measured);
     }
 
 private:
     static constexpr int kWidth = 66;
 
-    void line(const std::string& what, double measured, const char* sign, double target, bool holds, Kind kind) {
+    void line(std::string_view what, double measured, const char* sign, double target, bool holds, Kind kind) {
         if (kind == Kind::Time && !m_times) return;
-        std::printf("  %-*s %s %-8.5g %10.5g%s\n", kWidth, what.c_str(), sign, target, measured,
+        std::printf("  %-*s %s %-8.5g %10.5g%s\n", kWidth, std::string(what).c_str(), sign, target, measured,
                     holds ? "" : "  MISSED");
         m_good = m_good && holds;
     }

@@ -26,7 +26,7 @@ const struct Scene {
     {"level", "Level: a full board with obstacles", fullBoard, 5, true},
     {"popups", "Any popup, in all", popupsInAll, 3, false},
     {"popups", "Any popup, without the decoding of its pictures", popupsWithoutDecoding, 3, true},
-    {"rounds", "50 rounds of map, level, map (5 for counts alone)", rounds, 1, true},
+    {"rounds", "50 rounds of map, level, map (10 for counts alone)", rounds, 1, true},
     {"requests", "Requests", requests, 3, false},
 };
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "app/PopupTable.h"
+#include "base/log.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "watched_game.h"
@@ -30,12 +31,13 @@ void takeAway(const std::vector<Ptr<Node>>& stay, WatchedGame& game) {
     Textures::removeUnused();
 }
 
-void openOne(WatchedGame& game, const std::function<Node*()>& make, const Tell& tell) {
+// False when it has nothing to show to this player.
+bool openOne(WatchedGame& game, const std::function<Node*()>& make, const Tell& tell) {
     const std::vector<Ptr<Node>> before = game.scene()->children();
     std::string name;
     const double ms = milliseconds([&] {
         Node* popup = make();
-        if (!popup) return; // nothing to show in this player's state
+        if (!popup) return;
         name = TestKit::kindOf(*popup);
         game.scene()->add(popup, kPopupZ);
         game.run(kSlideSeconds);
@@ -43,6 +45,7 @@ void openOne(WatchedGame& game, const std::function<Node*()>& make, const Tell& 
     });
     if (!name.empty()) tell(name.substr(name.rfind(':') + 1), ms);
     takeAway(before, game);
+    return !name.empty();
 }
 
 void openAll(WatchedGame& game, Decoding decoding, const Tell& tell) {
@@ -50,7 +53,8 @@ void openAll(WatchedGame& game, Decoding decoding, const Tell& tell) {
         game.draw();
         Textures::setDecoding(decoding);
         for (const PopupRow& row : popupTable())
-            if (kOfTheLevel.contains(row.type) == ofTheLevel) openOne(game, row.make, tell);
+            if (kOfTheLevel.contains(row.type) == ofTheLevel && !openOne(game, row.make, tell))
+                logLine("Popup %d doesn't open, and is not measured", row.type);
     };
     game.startWithAllEvents();
     game.toQuietMap();

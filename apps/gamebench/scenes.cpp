@@ -17,6 +17,7 @@ namespace bench {
 namespace {
 
 constexpr double kLaunchMs = 500, kBuildMs = 50, kMegabytes = 150;
+constexpr int kGreetedVisits = 25; // the events greet one by one, and the particles of their popups stay cached
 constexpr double kRestSeconds = 10; // in which the statistics look once for rows to send
 
 // All decoding is counted here, although a phone does most of it beside the game thread, under the loading bar.
@@ -113,11 +114,13 @@ void rounds(WatchedGame& game, Figures& figures) {
             game.toQuietMap();
         }
         game.run(5);
+        Textures::removeUnused(); // of a popup that has just closed; the next change of scene does the same
         return Living{};
     };
     game.startWithAllEvents();
-    game.toQuietMap();
-    const Living early = play(2), late = play(game.times() ? 48 : 3);
+    for (int visit = 0; visit < kGreetedVisits; ++visit)
+        game.toQuietMap();
+    const Living early = play(2), late = play(game.times() ? 48 : 8);
     figures.count("nodes more than after round 2", double(late.nodes - early.nodes), 0);
     figures.count("observers more", double(late.observers - early.observers), 0);
     figures.count("timers more", double(late.timers - early.timers), 0);

@@ -57,7 +57,8 @@ public:
 private:
     static constexpr int kWidth = 66;
 
-    void line(std::string_view what, double measured, const char* sign, double target, bool holds, Kind kind) {
+    void line(std::string_view what, double measured, const char* sign, double target, bool holds,
+              Kind kind) {
         if (kind == Kind::Time && !m_times) return;
         std::printf("  %-*s %s %-8.5g %10.5g%s\n", kWidth, std::string(what).c_str(), sign, target, measured,
                     holds ? "" : "  MISSED");

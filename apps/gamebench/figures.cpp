@@ -26,10 +26,12 @@ void Figures::count(const std::string& what, double measured, double target, con
     put(what, which, measured, target, Kind::Count);
 }
 
-void Figures::put(const std::string& what, const std::string& which, double measured, double target, Kind kind) {
+void Figures::put(const std::string& what, const std::string& which, double measured, double target,
+                  Kind kind) {
     for (Figure& known : std::span(m_shared->all, m_shared->size)) {
         if (what != known.what || which != known.which) continue;
-        if (kind == Kind::Time ? measured < known.measured : measured > known.measured) known.measured = measured;
+        if (kind == Kind::Time ? measured < known.measured : measured > known.measured)
+            known.measured = measured;
         return;
     }
     if (m_shared->size == Shared::kMost) throw std::length_error("Too many figures");

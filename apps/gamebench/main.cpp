@@ -2,8 +2,8 @@
 //
 //     gamebench [--counts] [SCENE...]
 //
-// Times are the game thread's own, the best of some runs, and hold in the release build; a phone is reckoned to
-// be four times slower. With --counts they are left out, and fewer rounds are played.
+// Times are the game thread's own, the best of some runs, and hold in the release build; a phone is reckoned
+// to be four times slower. With --counts they are left out, and fewer rounds are played.
 
 #include <set>
 
@@ -54,6 +54,7 @@ int main(int count, char** words) {
     }
     Report report(times);
     for (const Scene& scene : kScenes)
-        if ((names.empty() || names.contains(scene.name)) && (times || scene.hasCounts)) measure(scene, report);
+        if ((names.empty() || names.contains(scene.name)) && (times || scene.hasCounts))
+            measure(scene, report);
     return report.good() ? 0 : 1;
 }

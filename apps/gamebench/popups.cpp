@@ -59,7 +59,8 @@ void openAll(WatchedGame& game, Decoding decoding, const Tell& tell) {
     game.startWithAllEvents();
     game.toQuietMap();
     openRows(false);
-    openOne(game, [] { return PopupLayerStageInfo::create(WatchedGame::kLevel, StageType_Normal); }, tell);
+    openOne(
+        game, [] { return PopupLayerStageInfo::create(WatchedGame::kLevel, StageType_Normal); }, tell);
     game.toFullBoard();
     openRows(true);
 }
@@ -67,7 +68,8 @@ void openAll(WatchedGame& game, Decoding decoding, const Tell& tell) {
 } // namespace
 
 void popupsInAll(WatchedGame& game, Figures& figures) {
-    openAll(game, Decoding::AtOnce, [&](const auto& popup, double ms) { figures.time("opening", ms, 60, popup); });
+    openAll(game, Decoding::AtOnce,
+            [&](const auto& popup, double ms) { figures.time("opening", ms, 60, popup); });
 }
 
 void popupsWithoutDecoding(WatchedGame& game, Figures& figures) {

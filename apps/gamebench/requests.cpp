@@ -34,8 +34,8 @@ void answerAllWith(std::string body) {
 void winLevels() {
     std::string rows = "[";
     for (unsigned level = 1; level <= kWonLevels; ++level)
-        rows += "[" + std::to_string(level) + "," + std::to_string(20000 + scattered(level) % 30000 * 10) + "," +
-                std::to_string(1 + scattered(level) % 7 % 3) + "],";
+        rows += "[" + std::to_string(level) + "," + std::to_string(20000 + scattered(level) % 30000 * 10) +
+                "," + std::to_string(1 + scattered(level) % 7 % 3) + "],";
     rows.back() = ']';
     engine::json::Document levels;
     engine::json::parse(rows, levels, "levels");
@@ -49,7 +49,8 @@ std::string largeReply() {
         text += "[\"player" + std::to_string(scattered(row)) + "\"," + std::to_string(6000 - row) +
                 ",0,\"head_icon_" + std::to_string(row % 9) + ".png\",0],";
     text.back() = ']';
-    return R"({"iscompress":1,"data":")" + dk::url_custom_encode(dk::strZipCompressBase64(text + "}")) + "\"}";
+    return R"({"iscompress":1,"data":")" + dk::url_custom_encode(dk::strZipCompressBase64(text + "}")) +
+           "\"}";
 }
 
 // From the call to the end of the frame that has read the reply.
@@ -58,7 +59,8 @@ double roundTrip(WatchedGame& game, RequestNetEnum kind, const std::function<voi
     return milliseconds([&] {
         send();
         if (!underWay() || !game.runUntil([&] { return !underWay(); }, 1))
-            throw std::runtime_error(ServerDataManager::getRequestNameWithType(kind) + " has not been answered.");
+            throw std::runtime_error(ServerDataManager::getRequestNameWithType(kind) +
+                                     " has not been answered.");
     });
 }
 
@@ -71,16 +73,18 @@ void requests(WatchedGame& game, Figures& figures) {
     ServerDataManager& server = *ServerDataManager::getInstance();
     for (int i = 0; i < kTries; ++i) {
         answerAllWith(R"({"status":0})");
-        figures.time("an ordinary request",
-                     roundTrip(game, RequestNet_VersionUpdateCheck, [&] { server.requestVersionUpdateCheck(); }), 0.5);
+        figures.time(
+            "an ordinary request",
+            roundTrip(game, RequestNet_VersionUpdateCheck, [&] { server.requestVersionUpdateCheck(); }), 0.5);
         figures.time("the upload of 3,000 levels",
                      roundTrip(game, RequestNet_UploadLevelData, [&] { server.uploadLevelData(); }), 5);
 
         answerAllWith(largeReply());
         auto& rows = DataWorldRank.rankLists[WorldRank::WorldLevel];
         rows.clear();
-        figures.time("a reply of 100 KB",
-                     roundTrip(game, RequestNet_WorldRank, [] { WorldRank::getRankData(WorldRank::WorldLevel); }), 5);
+        figures.time(
+            "a reply of 100 KB",
+            roundTrip(game, RequestNet_WorldRank, [] { WorldRank::getRankData(WorldRank::WorldLevel); }), 5);
         if (rows.empty()) throw std::runtime_error("The large reply has not been read.");
     }
 }

@@ -17,10 +17,12 @@ namespace bench {
 namespace {
 
 constexpr double kLaunchMs = 500, kBuildMs = 50, kMegabytes = 150;
-constexpr int kGreetedVisits = 25; // the events greet one by one, and the particles of their popups stay cached
+constexpr int kGreetedVisits =
+    25; // the events greet one by one, and the particles of their popups stay cached
 constexpr double kRestSeconds = 10; // in which the statistics look once for rows to send
 
-// All decoding is counted here, although a phone does most of it beside the game thread, under the loading bar.
+// All decoding is counted here, although a phone does most of it beside the game thread, under the loading
+// bar.
 void launch(WatchedGame& game, Figures& figures) {
     game.decoding = Decoding::AtOnce;
     game.startAsPlayer();
@@ -63,7 +65,8 @@ void firstLaunch(WatchedGame& game, Figures& figures) {
 }
 
 void laterLaunch(WatchedGame& game, Figures& figures) {
-    if (!game.earlierRun([&] { game.startWithAllEvents(); })) throw std::runtime_error("The first run has failed.");
+    if (!game.earlierRun([&] { game.startWithAllEvents(); }))
+        throw std::runtime_error("The first run has failed.");
     launch(game, figures);
 }
 

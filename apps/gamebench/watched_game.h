@@ -28,9 +28,9 @@ public:
     bool times() const { return m_times; } // false: only counts are asked for
 
     void startWithAllEvents();
-    void toQuietMap();   // past the popups that greet a player there
-    void toFullBoard();  // with obstacles, at the player's first turn
-    double draw();       // milliseconds, with the glyphs that are new
+    void toQuietMap();                             // past the popups that greet a player there
+    void toFullBoard();                            // with obstacles, at the player's first turn
+    double draw();                                 // milliseconds, with the glyphs that are new
     Cost watch(const std::function<void()>& play); // draws after each frame
 
     double launchMs() const { return m_launchMs; }

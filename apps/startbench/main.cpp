@@ -64,7 +64,8 @@ void mergeLevels(Report& report) {
     int64_t run = 0;
     const int written = commits([&] { run = statements([&] { save().levelDataSync(levels); }); });
     report.atMost("merging 3,000 levels: commits", written, 1);
-    report.atMost("  statements besides one for each level", double(run - kWonLevels), 12); // it reads no document
+    report.atMost("  statements besides one for each level", double(run - kWonLevels),
+                  12); // it reads no document
 }
 
 void startWithTheWonLevels(Report& report) {

@@ -1,7 +1,6 @@
 #include "engine/image.h"
 
 #include <SDL_image.h>
-#include <webp/decode.h>
 
 #include <algorithm>
 #include <cstring>
@@ -14,7 +13,7 @@ namespace engine {
 
 namespace {
 
-enum class Format { Unknown, Png, Jpg, Webp };
+using Loader = SDL_Surface* (*)(SDL_RWops*);
 
 bool startsWith(const Bytes& file, std::string_view text, size_t at = 0) {
     return file.size() >= at + text.size() && std::memcmp(file.data() + at, text.data(), text.size()) == 0;
@@ -37,7 +36,7 @@ int64_t littleEndian(const Bytes& file, size_t at, size_t count) {
 
 // What a file says of itself before anything is decoded.
 struct Head {
-    Format format = Format::Unknown;
+    Loader load = nullptr;
     int64_t width = 0, height = 0;
 };
 
@@ -46,7 +45,7 @@ Head jpgHead(const Bytes& file) {
     for (size_t at = 2; at + 1 < file.size() && file[at] == 0xff;) {
         const uint8_t mark = file[at + 1];
         if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc)
-            return {Format::Jpg, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
+            return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
         if (mark < 0xc0 || (mark >= 0xd0 && mark <= 0xda)) break; // none of these belongs before it
         at += mark == 0xff ? 1 : 2 + static_cast<size_t>(bigEndian(file, at + 2, 2));
     }
@@ -56,17 +55,17 @@ Head jpgHead(const Bytes& file) {
 Head webpHead(const Bytes& file) {
     constexpr int64_t kSide = 0x3fff; // fourteen bits
     if (startsWith(file, "VP8X", 12))
-        return {Format::Webp, littleEndian(file, 24, 3) + 1, littleEndian(file, 27, 3) + 1};
+        return {IMG_LoadWEBP_RW, littleEndian(file, 24, 3) + 1, littleEndian(file, 27, 3) + 1};
     if (startsWith(file, "VP8 ", 12))
-        return {Format::Webp, littleEndian(file, 26, 2) & kSide, littleEndian(file, 28, 2) & kSide};
+        return {IMG_LoadWEBP_RW, littleEndian(file, 26, 2) & kSide, littleEndian(file, 28, 2) & kSide};
     if (!startsWith(file, "VP8L", 12)) return {};
     const int64_t both = littleEndian(file, 21, 4);
-    return {Format::Webp, (both & kSide) + 1, (both >> 14 & kSide) + 1};
+    return {IMG_LoadWEBP_RW, (both & kSide) + 1, (both >> 14 & kSide) + 1};
 }
 
 Head headOf(const Bytes& file) {
     if (startsWith(file, "\x89PNG") && startsWith(file, "IHDR", 12))
-        return {Format::Png, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
+        return {IMG_LoadPNG_RW, bigEndian(file, 16, 4), bigEndian(file, 20, 4)};
     if (startsWith(file, "\xff\xd8\xff")) return jpgHead(file);
     if (startsWith(file, "RIFF") && startsWith(file, "WEBP", 8)) return webpHead(file);
     return {};
@@ -81,40 +80,22 @@ bool isTooLarge(const Head& head) {
 // The loaders start their libraries on first use, which two threads must not do at once.
 void startLoaders() {
     static std::once_flag started;
-    std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
+    std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
 }
 
-// The game's own sheets are of this kind, and large: they go straight into their image, without a copy.
-Ptr<Image> decodeWebp(const Bytes& file, const Head& head) {
-    auto image = Image::create(static_cast<int>(head.width), static_cast<int>(head.height));
-    const bool good = WebPDecodeRGBAInto(file.data(), file.size(), image->pixels(), image->bytes(), image->width() * 4);
-    return good ? image : nullptr;
-}
-
-Ptr<Image> decodeOther(const Bytes& file, const Head& head) {
-    startLoaders();
-    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    SDL_Surface* read = head.format == Format::Png ? IMG_LoadPNG_RW(stream) : IMG_LoadJPG_RW(stream);
-    SDL_RWclose(stream);
-    if (!read) return nullptr;
-    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+// Takes the surface over.
+SDL_Surface* asRgba(SDL_Surface* read) {
+    if (!read || read->format->format == SDL_PIXELFORMAT_RGBA32) return read;
+    SDL_Surface* converted = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(read);
-    if (!surface) return nullptr;
-
-    auto image = Image::create(surface->w, surface->h);
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(image->pixels() + size_t(y) * surface->w * 4,
-                    static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
-                    size_t(surface->w) * 4);
-    SDL_FreeSurface(surface);
-    return image;
+    return converted;
 }
 
 } // namespace
 
 std::optional<PixelSize> measureImage(std::string_view name) {
     const Head head = headOf(Files::readBytes(name).value_or(Bytes{}));
-    if (head.format == Format::Unknown || isTooLarge(head)) return std::nullopt;
+    if (!head.load || isTooLarge(head)) return std::nullopt;
     return PixelSize{static_cast<int>(head.width), static_cast<int>(head.height)};
 }
 
@@ -122,7 +103,9 @@ Ptr<Image> Image::create(int width, int height, Color4B colour) {
     auto image = Ptr<Image>::adopt(new Image);
     image->m_width = std::max(width, 1);
     image->m_height = std::max(height, 1);
-    image->m_pixels.resize(size_t(image->m_width) * image->m_height * 4);
+    const auto memory = std::make_shared<Bytes>(size_t(image->m_width) * image->m_height * 4);
+    image->m_pixels = *memory;
+    image->m_memory = memory;
     if (colour != Color4B(0, 0, 0, 0)) image->fill(0, 0, image->m_width, image->m_height, colour);
     return image;
 }
@@ -133,9 +116,21 @@ Ptr<Image> Image::read(std::string_view name) {
 }
 
 Ptr<Image> Image::decode(const Bytes& file) {
+    startLoaders();
     const Head head = headOf(file);
-    if (head.format == Format::Unknown || isTooLarge(head)) return nullptr;
-    return head.format == Format::Webp ? decodeWebp(file, head) : decodeOther(file, head);
+    if (!head.load || isTooLarge(head)) return nullptr;
+    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    SDL_Surface* surface = asRgba(head.load(stream));
+    SDL_RWclose(stream);
+    if (!surface) return nullptr;
+
+    // Copying a large sheet would take half as long as decoding it. Rows of four-byte pixels have no gaps.
+    auto image = Ptr<Image>::adopt(new Image);
+    image->m_width = surface->w;
+    image->m_height = surface->h;
+    image->m_pixels = {static_cast<uint8_t*>(surface->pixels), size_t(surface->w) * surface->h * 4};
+    image->m_memory = std::shared_ptr<SDL_Surface>(surface, SDL_FreeSurface);
+    return image;
 }
 
 Color4B Image::pixel(int x, int fromTop) const {
@@ -175,7 +170,7 @@ void Image::premultiply() {
 }
 
 bool Image::save(std::string_view path, int jpgQuality) const {
-    Bytes straight = m_pixels;
+    Bytes straight(m_pixels.begin(), m_pixels.end());
     if (m_premultiplied)
         for (size_t i = 0; i < straight.size(); i += 4)
             for (size_t c = i; c < i + 3 && straight[i + 3] > 0; ++c)

@@ -3,8 +3,8 @@
 #include <webp/encode.h>
 
 #include <algorithm>
-#include <cstring>
 #include <climits>
+#include <cstring>
 #include <span>
 
 #include "canvas.h"
@@ -41,7 +41,7 @@ std::string toWebp(const Surface& surface, bool lossy) {
     if (!WebPConfigInit(&config) || !WebPPictureInit(&picture)) throw Error("the WebP library doesn't fit");
     config.lossless = !lossy;
     config.quality = lossy ? 92 : 0; // without loss it is the effort
-    config.method = lossy ? 0 : 2; // such a sheet takes longer to write, but is smaller and read sooner
+    config.method = lossy ? 0 : 2;   // such a sheet takes longer to write, but is smaller and read sooner
     std::string bytes;
     picture.use_argb = 1;
     picture.argb = reinterpret_cast<uint32_t*>(pixels[0]);
@@ -94,8 +94,8 @@ Area visiblePart(const Surface& surface) {
     return right > 0 ? Area{left, top, right - left, bottom - top} : Area{0, 0, 1, 1};
 }
 
-// Drops the pictures, the highest first, each onto the lowest place of a page of that width. Answers the pixels
-// of all pages.
+// Drops the pictures, the highest first, each onto the lowest place of a page of that width. Answers the
+// pixels of all pages.
 int64_t stack(std::vector<Place>& places, int width) {
     std::vector<Place*> order;
     for (Place& place : places)

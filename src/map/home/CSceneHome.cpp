@@ -15,6 +15,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
+#include "map/friends/ConnectReward.h"
 #include "map/home/GameEntry.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -68,14 +69,6 @@ void updateLoadAds(float) {
     preloaded = true;
     AdsControler::getInstance()->loadADRewardVideo();
     AdsControler::getInstance()->loadADInterstitial();
-}
-
-// The gold that a first login brings.
-Ui<Node> addAwardBadge(Ui<Node> button) {
-    const auto badge = button.picture("come_login_award_bg.png").named("awardOnButton");
-    badge.picture("common_jb.png").scale(0.42f).at(90, 80);
-    badge.label(plain(25), {.size = 60, .color = 0xFFFEF7FF, .outline{0x7F0D01FF, 3}}).at(128, 60);
-    return badge;
 }
 
 } // namespace
@@ -172,7 +165,7 @@ void CSceneHome::makeFacebookButton() {
                          .layout("labTitle");
     m_disconnectTitle =
         button.label("disconnect_op", kFacebookText).named("labTitle2").layout("labTitle").shown(false);
-    m_facebookBadge = addAwardBadge(button).layout("awardOnButton").shown(false);
+    m_facebookBadge = addConnectBadge(button).layout("awardOnButton").shown(false);
     m_freeLabel = m_facebookBadge.label("game_icon_freegold", {.size = 45, .outline{0x7F0D0166, 1}})
                       .layout("labFree")
                       .shown(false);
@@ -195,7 +188,7 @@ void CSceneHome::makeOtherSocialButtons() {
 
     m_socialButton =
         add("btn_social", "common_btn_yellow_4.png", [this] { show(PopupLayerEnum_SocialLogin, kPopupZ); });
-    m_socialBadge = addAwardBadge(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230);
+    m_socialBadge = addConnectBadge(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230);
 }
 
 void CSceneHome::hearMessages() {

@@ -123,7 +123,9 @@ TEST_F(SmallEventsTest, TheGardenIsPlayedThroughWithItsStoriesAndGifts) {
             DefaultShow_StageType = StageType_ActivityNine;
             toMap();
         }
-        if (linesAfter.contains(number)) EXPECT_EQ(readStory(), linesAfter.at(number));
+        if (linesAfter.contains(number)) {
+            EXPECT_EQ(readStory(), linesAfter.at(number));
+        }
         if (number == 5 || number == 12 || number == 20) {
             await("PopupLayerFullScreenAward");
             tap("claimBtn");

@@ -35,6 +35,7 @@
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "platform/PlatformInterface.h"
+#include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "social/WorldRank.h"
@@ -83,9 +84,7 @@ bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
 }
 
 bool trackingNotice() {
-    // WIRE: return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
-    // PopupLayerEnum_AppTrackingTransparency);
-    return false;
+    return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(), PopupLayerEnum_AppTrackingTransparency);
 }
 
 bool endlessGreeting() {

@@ -17,6 +17,7 @@
 #include "platform/PlatformInterface.h"
 #include "popups/prelevel/LevelEntry.h"
 #include "social/SorbelFacebookManager.h"
+#include "social/screens/FacebookButton.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/UiTipsBanner.h"
 
@@ -66,11 +67,8 @@ void showClearAll(Ui<Node> area, int mission) {
         ->setMaxLineWidth(590);
 }
 
-void addLoginAward(Ui<Node> connect) {
-    const auto tag =
-        connect.picture("come_login_award_bg.png").named("awardOnButton").at(630, 136).scale(0.8);
-    tag.picture("common_jb.png").scale(0.42).at(90, 80);
-    tag.label(plain("25"), kOnSand.sized(60)).at(128, 60);
+void advertiseLogin(Ui<Node> connect) {
+    addLoginAward(connect);
     connect.at(connect->position() + Vec2{0, 45});
     Ui{connect->parent()}
         .field("game_loginusingfacebook", TextStyle{}, {750, 150})
@@ -157,7 +155,7 @@ void PopupLayerStageInfo::initUI() {
     box.shown(initRanking(connect, start));
     if (box->visible()) setPanelPos(VisibleRect::center() + Vec2{0, 100});
     if (connect->visible() && CDataSave::emptyStr(CDataSave::getInstance()->getPlayerInfo().social_id))
-        addLoginAward(connect);
+        advertiseLogin(connect);
     initBufferUI();
     tryCollectTips();
     initNoviceGuideLayer();

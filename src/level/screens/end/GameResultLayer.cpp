@@ -9,6 +9,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
+#include "social/screens/FacebookButton.h"
 #include "storage/DataSave.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -90,11 +91,7 @@ void GameResultLayer::fillRankPanel() {
 }
 
 void GameResultLayer::addConnectReward() {
-    const auto badge = m_connectButton.picture("come_login_award_bg.png").named("awardOnButton");
-    badge.at(630, 136).scale(0.8f);
-    badge.picture("common_jb.png").at(90, 80).scale(0.42f);
-    badge.label(plain("25"), {.size = 60, .color = 0xFFFEF7FF, .outline{0x7F0D01FF, 3}}).at(128, 60);
-
+    addLoginAward(m_connectButton);
     m_connectButton.at(m_connectButton->position() + Vec2{0, 45});
     m_rankPanel
         .field("game_loginusingfacebook", {.color = 0xFEFAB3FF, .outline{0x7F0D0166, 1}}, {750, 150}, 30)

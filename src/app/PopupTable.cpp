@@ -176,19 +176,19 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActCookingMain);
 
-    // POPUP(ActCookingHelp);
+    POPUP(ActCookingHelp);
 
     // POPUP(ActJigsawPost);
 
     // POPUP(ActJigsawMain);
 
-    // POPUP(ActJigsawHelp);
+    POPUP(ActJigsawHelp);
 
     // POPUP(ActJigsawFail);
 
     // POPUP(ActChaseMain);
 
-    // POPUP(ActChaseHelp);
+    POPUP(ActChaseHelp);
 
     // POPUP(ActEndlessTreasure);
 

@@ -25,12 +25,8 @@ struct Shout {
 constexpr Shout kShouts[] = {
     {10, 30, "Unbelievable"}, {8, 29, "Amazing"}, {6, 28, "Excellent"}, {4, 27, "Great"}, {2, 26, "Good"}};
 
-void countOnHud([[maybe_unused]] const MissionUnit& unit) {
+void countOnHud(const MissionUnit& unit) {
     uiGameLayer->increaseMissionComplete(unit.missionType, unit.count);
-}
-
-Vec2 targetOnHud([[maybe_unused]] MissionTypeEnum mission) {
-    return uiGameLayer->getMissionIconPosition(mission);
 }
 
 void flyToTarget(const MissionUnit& unit, float seconds) {
@@ -49,7 +45,8 @@ void flyToTarget(const MissionUnit& unit, float seconds) {
         countOnHud(unit);
     };
     auto* flight =
-        steps({together({ease(SineIn, moveTo(seconds, targetOnHud(unit.missionType))), fadeTo(seconds, 125)}),
+        steps({together({ease(SineIn, moveTo(seconds, uiGameLayer->getMissionIconPosition(unit.missionType))),
+                         fadeTo(seconds, 125)}),
                arrive, together({scaleTo(0.16, 1.2), fadeOut(0.16)}), removeSelf()});
     if (popping)
         play(icon.at(icon->position() + Vec2{0, 0.4f * Cof_TileHeight}).shown(false), {0.25, show(), flight});

@@ -78,6 +78,7 @@ constexpr LateSkeleton kSkeletons[] = {
     {"spine_tx_weirao.json", "spine_tx_weirao_#0.atlas"},
     {"spine_tx_toufang.json", "spine_tx_toufang_#0.atlas"},
     {"spine_level_start_p_cross.json", "level_start_p_cross_#0.atlas"},
+    {"spine_ui_jili.json", "spine_ui_jililihe_#0.atlas"}, // the HUD's gift drops out of a match
     {"spine_cb_quanxiao.json", "spine_cb_quanxiao_#0.atlas"},
     {"spine_cb_cornsorbel.json", "spine_cb_cornsorbel#0.atlas", EleJellyCake},
     {"bug1.json", "bug1_#0.atlas", EleFly},

@@ -83,7 +83,7 @@ bool WorldRank::isByLevel(int page) {
 }
 
 RankCellInfo WorldRank::ownRow(int page) {
-    const CDataSave& save = *CDataSave::getInstance();
+    CDataSave& save = *CDataSave::getInstance();
     return {.name = save.getPlayerInfo().pet_name,
             .head = save.getPlayerInfo().head_url,
             .score = isByLevel(page) ? save.getCurrentMaxCompleteLevel() : save.getTotalStar(),

@@ -1,6 +1,8 @@
 #include "base/files.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
+#include "engine/renderer.h"
+#include "gamedata/AppRecords.h"
 #include "level/GameDirector.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -15,16 +17,34 @@ protected:
 
     // Five seconds into the rest, in long frames: nothing there needs short ones.
     std::string faultsAtRest() {
-        const float usual = std::exchange(m_frameSeconds, 0.1f);
+        const float usual = std::exchange(m_frameSeconds, engine::Stage::kLongestStep);
         run(5);
         m_frameSeconds = usual;
         return level::isOver() ? "" : level::displayFaults();
     }
 
+    // Each move comes while the shows of the one before still run.
+    void playInAHurry() {
+        GameDirector& driver = *GameDirector::getInstance();
+        const std::function<void()> boosters[] = {[&] { driver.useHammerItem(4, 3); },
+                                                  [&] { driver.useShuffleItem(); },
+                                                  [&] { driver.useCrossMatchItem(2, 4); }};
+        level::awaitTurn(*this);
+        level::prolong();
+        for (const auto& use : boosters) {
+            level::playTurn(*this);
+            if (level::playTurn(*this)) use();
+        }
+        level::awaitTurn(*this);
+    }
+
     void playAndCompare(int mostTurns) {
         for (int turn = 0; turn < mostTurns && level::awaitTurn(*this); ++turn) {
             ASSERT_EQ(faultsAtRest(), "") << "before move " << turn + 1;
-            level::playTurn(*this);
+            const int64_t reads = engine::Files::counters().reads;
+            if (level::playTurn(*this)) {
+                EXPECT_EQ(engine::Files::counters().reads, reads) << "in move " << turn + 1;
+            }
         }
     }
 };
@@ -42,6 +62,10 @@ class StageShows : public Shows, public testing::WithParamInterface<std::string>
 TEST_P(StageShows, theDisplayEqualsTheBoardAtEveryRest) {
     const char* seed = std::getenv("SHOWS_SEED");
     level::enterStage(*this, GetParam(), seed ? std::atoi(seed) : 1);
+    playInAHurry();
+    ASSERT_EQ(faultsAtRest(), "") << "after moves and boosters without a pause";
+
+    boardview::scene().replayGame();
     playAndCompare(100);
     EXPECT_TRUE(HasFailure() || level::isOver());
 }
@@ -51,9 +75,8 @@ INSTANTIATE_TEST_SUITE_P(Pack, StageShows, testing::ValuesIn(stages()),
 
 TEST_F(Shows, noCombinationLeavesAnythingBehind) {
     level::enterStage(*this, "01_first_steps");
-    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
-    board.missionTargets[MissionRed] = 9999;
-    board.setRemainStep(99);
+    const MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    level::prolong();
     const PiecesEffectType effects[] = {EffectFish, EffectVertical, EffectBomb, EffectColor};
     for (const PiecesEffectType first : effects)
         for (const PiecesEffectType second : effects) {
@@ -86,6 +109,59 @@ TEST_F(Shows, thickObstaclesAndRidersOnABeltStayTrue) {
             [[],[],[],[],[],[],[]],
             [[1,1],[1,1],[1,1],[1,1],[1,1],[1,1],[1,1]]]})");
     playAndCompare(12);
+}
+
+TEST_F(Shows, twoColourPiecesOnAFullBoardTakeFewDrawCalls) {
+    const auto drawCalls = [this] {
+        kit().picture();
+        return kit().app().renderer().counters().drawCalls;
+    };
+    level::enterStage(*this, "37_grand_feast");
+    level::awaitTurn(*this);
+    level::prolong();
+    run(1);
+    EXPECT_THAT(drawCalls(), testing::AllOf(testing::Gt(0), testing::Le(30)));
+
+    level::swapSpecials(*this, EffectColor, EffectColor);
+    int most = 0;
+    for (int look = 0; look < 30; ++look) {
+        run(0.1);
+        most = std::max(most, drawCalls());
+    }
+    EXPECT_LE(most, 80);
+}
+
+TEST_F(Shows, theContestCollectsTheLinePiecesThatAMatchMakes) {
+    level::enterStage(*this, "01_first_steps");
+    level::awaitTurn(*this);
+    GameDirector& driver = *GameDirector::getInstance();
+    const auto match = [&](PiecesEffectType made) {
+        MatchChain chain;
+        chain.setCombineEffectPieces(driver.piecesAtColumnRow(4, 4));
+        chain.getCombineEffectPieces()->changePiecesEffect(made);
+        MsgPiecesNormalMatch msg;
+        msg.chains = {&chain};
+        MsgDispatch::getInstance()->postMsg(msg);
+        run(1);
+        return DataCommon.levelLineCount;
+    };
+    EXPECT_EQ(match(EffectVertical), 0) << "no contest runs";
+    DataCommon.lineCountsInLevel = true;
+    EXPECT_EQ(match(EffectHorizontal), 1);
+    EXPECT_EQ(match(EffectBomb), 1);
+    EXPECT_EQ(match(EffectVertical), 2);
+    EXPECT_EQ(level::displayFaults(), "");
+}
+
+TEST_F(Shows, brokenFencesLeaveTheScreen) {
+    level::enterStage(*this, "11_fences");
+    level::prolong();
+    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    const size_t fences = board.getElementList(EleFence).size();
+    level::swapSpecials(*this, EffectColor, EffectColor);
+    ASSERT_TRUE(level::awaitTurn(*this));
+    ASSERT_LT(board.getElementList(EleFence).size(), fences);
+    EXPECT_EQ(faultsAtRest(), "");
 }
 
 TEST_F(Shows, aReplayInTheMiddleOfAShowStartsClean) {

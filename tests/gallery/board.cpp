@@ -9,7 +9,7 @@ namespace level = rig::level;
 
 Row boardOf(const std::string& file) {
     return {"board_" + file.substr(3), {.level = 30}, [file](Game& game) {
-                level::enterFile(game, file);
+                level::enterStage(game, file);
                 level::awaitTurn(game);
                 game.run(1);
             }};
@@ -17,7 +17,7 @@ Row boardOf(const std::string& file) {
 
 Row momentOf(const std::string& name, double seconds, void (*act)(Game&, CSceneGame&)) {
     return {"board_" + name, {.level = 30}, [=](Game& game) {
-                level::enterFile(game, "04_thin_ice");
+                level::enterStage(game, "04_thin_ice");
                 level::awaitTurn(game);
                 act(game, boardview::scene());
                 game.run(seconds);
@@ -46,24 +46,25 @@ const Rows kRows{
     boardOf("06_first_snow"),
     boardOf("09_vines"),
     boardOf("10_way_out"),
-    boardOf("12_fences"),
-    boardOf("14_chocolate_shop"),
-    boardOf("15_sweet_shop"),
-    boardOf("19_jam_roll"),
-    boardOf("20_flies"),
-    boardOf("22_frozen_pond"),
-    boardOf("23_layer_cake"),
-    boardOf("24_egg_hunt"),
-    boardOf("25_marshmallows"),
-    boardOf("29_magic_boxes"),
-    boardOf("30_rockets"),
-    boardOf("34_honey_bears"),
-    boardOf("35_popping"),
-    boardOf("42_magic_stones"),
-    boardOf("43_black_sorbels"),
-    boardOf("45_portals"),
-    boardOf("47_mushroom_wood"),
-    boardOf("50_grand_feast"),
+    boardOf("11_fences"),
+    boardOf("12_chocolate_shop"),
+    boardOf("13_sweet_shop"),
+    boardOf("16_jam_roll"),
+    boardOf("17_flies"),
+    boardOf("19_frozen_pond"),
+    boardOf("20_layer_cake"),
+    boardOf("21_egg_hunt"),
+    boardOf("22_marshmallows"),
+    boardOf("23_sleeping_bears"),
+    boardOf("24_magic_boxes"),
+    boardOf("25_rockets"),
+    boardOf("26_honey_bears"),
+    boardOf("27_popping"),
+    boardOf("32_magic_stones"),
+    boardOf("33_black_sorbels"),
+    boardOf("34_portals"),
+    boardOf("36_mushroom_wood"),
+    boardOf("37_grand_feast"),
 };
 
 } // namespace

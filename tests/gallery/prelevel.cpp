@@ -1,7 +1,9 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/DataGame.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
+#include "social/SorbelFacebookManager.h"
 #include "tests/gallery/gallery.h"
 
 namespace gallery {
@@ -22,10 +24,16 @@ void withBoosters(Game& game) {
 }
 
 void hardWithEvents(Game& game) {
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
     CDataGame::getInstance()->getStageConfig(60, StageType_Normal)->difficult = 1;
     DataActivityLuckyBalloon.grade = 2;
-    game.save().setConnetedServer(SocialType_Facebook, true);
     openLevel(game, 60);
+}
+
+void withFriends(Game& game) {
+    SorbelFacebookManager::getInstance()->requestLogin();
+    game.settle();
+    openLevel(game, 8);
 }
 
 void freeBooster(Game& game) {
@@ -47,13 +55,25 @@ void endless(Game& game) {
     openLevel(game, DataUnlimitModel.stageLevel, StageType_Unlimit);
 }
 
+void giftOffer(Game& game) {
+    game.open(PopupLayerEnum_AdsGift, 1.5);
+}
+
+void giftDrawn(Game& game) {
+    giftOffer(game);
+    game.tap("watchBtn", 6);
+}
+
 const Rows kRows{
     {"prelevel_map_level", {.level = 30}, withBoosters},
-    {"prelevel_hard_with_events", {.level = 60, .events = {"balloon", "cup"}}, hardWithEvents},
+    {"prelevel_friends", {.level = 30}, withFriends},
+    {"prelevel_hard_with_events", {.level = 60, .events = {"balloon", "pass"}}, hardWithEvents},
     {"prelevel_free_booster", {.level = 30}, freeBooster, tapAndLeave},
     {"prelevel_locked_clear_all", {.level = 2, .device{.store = "TaVik"}}, clearAll},
     {"prelevel_daily", {.level = 60, .events = {"daily_challenge"}}, level(1, StageType_Daily)},
     {"prelevel_endless", {.level = 30, .events = {"endless"}}, endless},
+    {"prelevel_gift_offer", {.level = 30}, giftOffer, noWayOut},
+    {"prelevel_gift_drawn", {.level = 30}, giftDrawn, noWayOut},
     {"prelevel_daily_introduction", {}, [](Game& game) { game.open(PopupLayerEnum_DescribeDailyStage); }},
 };
 

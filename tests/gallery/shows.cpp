@@ -35,6 +35,7 @@ private:
 };
 
 void playUntil(Game& game, const Ear& ear) {
+    level::prolong();
     while (!ear.heard) {
         if (!level::awaitTurn(game)) throw std::runtime_error("The level is over before its show.");
         level::makeGoodSwap(game);

@@ -1,12 +1,11 @@
 #include "ads/AdsControler.h"
+#include "ads/VideoGifts.h"
 #include "engine/particles.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "platform/analytics/PlayerMilestones.h"
 #include "popups/continue/ContinueOffer.h"
-#include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
@@ -15,15 +14,11 @@ namespace {
 
 constexpr float kSecondsToDecide = 5.5f;
 
-void countVideo() {
-    constexpr int kVideosWatched = 4; // among the player's counters
+void recordVideo() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComAwardVideoContinue);
-    StatisticManager::getInstance()->statisticWatchVideo(AwardVideoPTType::Reborn,
-                                                         AdsControler::getInstance()->getPlayedAdStyle());
+    VideoGifts::logVideo(AwardVideoPTType::Reborn);
     UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_ContinueAfterAd);
-    const int watched = CDataSave::getInstance()->addFixedTypeCountTimes(kVideosWatched, 1);
-    BrivaneAdjustManager::getInstance()->recordWatchAwardVideoTimes(watched);
-    BrivaneFirebaseManager::getInstance()->recordWatchAwardVideoTimes(watched);
+    VideoGifts::countVideo();
 }
 
 // Offers to go on with a lost level for a video, for a few seconds. Every other way out leads to the offer
@@ -96,7 +91,7 @@ void PopupLayerSelectContinueAd::continueAdCallback() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_StartAwardVideoContinue);
     const auto goOn = [] { CSceneGame::getInstance()->continueGameWithType(RebornType_Video); };
     showVideo(this, {.adType = AdsControler::Reborn,
-                     .grant = countVideo,
+                     .grant = recordVideo,
                      .rewarded = [this, goOn] { closeThen(goOn); },
                      .failed = [this] { layerClose(); }});
 }

@@ -77,7 +77,7 @@ void PopupLayerAdsGift::initGuide() {
     m_bubble =
         self().skeleton("spine_ui_guanqianguanggaoduihuakuang", "spine_ui_guanqiandaojuduihuakuang_#0.atlas");
     m_bubble.at(bottom + Vec2{-100, 100}).z(100).shown(false);
-    const auto speech = addSpeech().scale(0.2).opacity(0);
+    const auto speech = addSpeech().scale(0.2, 0.2).opacity(0); // one factor would make its glyphs small
 
     const auto beginToSpeak = [this] {
         perform(m_guide, "", "breath");

@@ -1,5 +1,4 @@
-#include "base/settings.h"
-#include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "map/scene/CSceneStage.h"
 #include "ui/popup/PopupLayerBase.h"
 
@@ -22,7 +21,7 @@ public:
         });
         panel.field("game_grandchallenge", kBody.sized(84), {1300, 400}).scale(0.5).at(530, 360);
         intoAnimate();
-        engine::Settings::setInt("Key_DailyStage_DayPop", dk::getDayNowIndex());
+        DailyChallenge::recordIntroduction();
         return true;
     }
 

@@ -13,11 +13,11 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
+#include "map/friends/ConnectReward.h"
 #include "map/friends/FriendsRankView.h"
 #include "platform/PlatformInterface.h"
 #include "popups/prelevel/LevelEntry.h"
 #include "social/SorbelFacebookManager.h"
-#include "social/screens/FacebookButton.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/UiTipsBanner.h"
 
@@ -65,15 +65,6 @@ void showClearAll(Ui<Node> area, int mission) {
                kOnSand.sized(46).outlined(0x7A3A18FF, 4))
         .at(468, 301)
         ->setMaxLineWidth(590);
-}
-
-void advertiseLogin(Ui<Node> connect) {
-    addLoginAward(connect);
-    connect.at(connect->position() + Vec2{0, 45});
-    Ui{connect->parent()}
-        .field("game_loginusingfacebook", TextStyle{}, {750, 150})
-        .at(connect->position() - Vec2{0, 160})
-        .z(connect->z());
 }
 
 void onClickBtnFacebook() {
@@ -154,8 +145,7 @@ void PopupLayerStageInfo::initUI() {
     if (m_isHard) number.at(number->position() - Vec2{0, 40});
     box.shown(initRanking(connect, start));
     if (box->visible()) setPanelPos(VisibleRect::center() + Vec2{0, 100});
-    if (connect->visible() && CDataSave::emptyStr(CDataSave::getInstance()->getPlayerInfo().social_id))
-        advertiseLogin(connect);
+    offerConnectReward(connect, 160);
     initBufferUI();
     tryCollectTips();
     initNoviceGuideLayer();

@@ -14,7 +14,7 @@ using engine::EditBox;
 namespace {
 
 constexpr int kCoolDownSeconds = 120;
-constexpr Rect kFieldCaps{60, 60, 60, 50};
+const Rect kFieldCaps{60, 60, 60, 50};
 constexpr TextStyle kCaption = TextStyle{.size = 64, .color = 0x851F00FF}.edged(0xFFD87780, 4, -10);
 
 int TimeID_Feedback = 0; // the cool-down outlasts the popup

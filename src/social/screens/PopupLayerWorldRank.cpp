@@ -1,5 +1,3 @@
-#include <rapidjson/document.h>
-
 #include "core/Constants.h"
 #include "engine/widgets/button.h"
 #include "social/Binding.h"
@@ -17,7 +15,7 @@ namespace {
 enum Type : int { WorldTab, FriendsTab }; // the tabs, with two pages each
 constexpr int kTypes = 2, kPagesOfType = 2;
 
-constexpr Rect kBarCaps{4, 4, 100, 100};
+const Rect kBarCaps{4, 4, 100, 100};
 constexpr float kTitleBarHeight = 199, kTabBarHeight = 174, kPageBarHeight = 208;
 constexpr float kFacebookAreaHeight = 220; // under the friends' lists
 constexpr TextStyle kInvitation{.size = 48, .color = 0xFFFDE1FF, .outline{0xBB5237FF, 3}};
@@ -161,7 +159,7 @@ void PopupLayerWorldRank::addFacebookArea() {
 
 void PopupLayerWorldRank::hearMessages() {
     listen(this, Msg_GetWorldRank, [this](void* reply) {
-        if (reply && WorldRank::pageOf(*static_cast<const rapidjson::Document*>(reply)) == m_currentPage)
+        if (reply && WorldRank::pageOf(*static_cast<const rapidjson::Value*>(reply)) == m_currentPage)
             m_lists[m_currentPage]->showFreshList();
     });
     listen(this, Msg_LoginFacebookSuccess, [this] {

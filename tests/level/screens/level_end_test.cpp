@@ -40,8 +40,8 @@ protected:
         run(1);
     }
     void loseToGoldOffer(std::vector<std::string> events = {}) {
-        DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
         if (!CSceneGame::getInstance()) enter(30, std::move(events));
+        DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
         level::lose(*this);
         await(kGoldOffer);
     }
@@ -167,6 +167,20 @@ TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
     DataNoobPurchaseGift.gift_enable = 0;
     tap("LoseLayer/close_btn", 0);
     awaitScene("StageScene");
+}
+
+TEST_F(LevelEndTest, ALostLevelCanBeTriedAgainAndWon) {
+    loseToGoldOffer();
+    tap("btnClose");
+    await("LoseLayer");
+    tap("LoseLayer/retry_btn");
+    await("PopupLayerStageInfo");
+    tap("btnStart", 2);
+    level::win(*this);
+    await("WinLayer");
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
+    EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit() - 1);
+    EXPECT_EQ(DataGameOver.failedAttempts, 1);
 }
 
 TEST_F(LevelEndTest, GoldBuysAContinueAndTheNextOneCostsMore) {

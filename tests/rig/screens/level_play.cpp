@@ -106,6 +106,11 @@ bool makeGoodSwap(Game& game) {
     return CSceneGame::getInstance() && !isPlayersTurn();
 }
 
+void prolong() {
+    board().setRemainStep(99);
+    board().missionTargets[MissionRed] += 999; // of an obstacle, so many would lose the level at once
+}
+
 void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second) {
     constexpr CoordinateInt from{3, 6}, to{4, 6};
     if (!awaitTurn(game)) fail("The level is over.");

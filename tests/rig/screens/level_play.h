@@ -39,6 +39,8 @@ bool makeGoodSwap(Game& game); // the tutorial's, or else the best; no waiting. 
 bool playTurn(Game& game);     // both, and on to the next turn. Taps through a tutorial's texts
 bool playToEnd(Game& game);    // up to game over; whether the level is won
 
+void prolong(); // a target moves out of reach, and there are moves to spare
+
 // Gives two neighbours in the upper middle of the board these effects, and swaps them; no waiting.
 void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second);
 

@@ -4,20 +4,19 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "map/friends/ConnectReward.h"
 #include "map/friends/FriendsRankView.h"
+#include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
-#include "social/screens/FacebookButton.h"
 #include "storage/DataSave.h"
 #include "ui/resources/VoiceControl.h"
 
 using namespace ui;
 
 namespace {
-
-constexpr int kChannelWithoutFacebook = 0, kPartnerChannel = 9;
 
 bool bound(SocialType type) {
     return CDataSave::getInstance()->getConnetedServer(type);
@@ -69,7 +68,7 @@ bool GameResultLayer::boundToOtherService() {
 
 bool GameResultLayer::hasRanking() {
     if (Play_StageType == StageType_Normal)
-        return currentIapChannel() != kPartnerChannel && !boundToOtherService();
+        return currentIapChannel() != IapChannel::TaVik && !boundToOtherService();
     return Play_StageType != StageType_Daily && Play_StageType != StageType_ActivityNine &&
            Play_StageType != StageType_Unlimit;
 }
@@ -82,18 +81,10 @@ void GameResultLayer::fillRankPanel() {
             m_connectButton.shown(false);
             return m_rankView->updateData(m_level);
         }
-        if (currentIapChannel() == kChannelWithoutFacebook) {
+        if (currentIapChannel() == IapChannel::AppStore) {
             m_connectButton.shown(false);
             return m_rankView->updateMyself(m_level);
         }
     }
-    if (CDataSave::emptyStr(CDataSave::getInstance()->getPlayerInfo().social_id)) addConnectReward();
-}
-
-void GameResultLayer::addConnectReward() {
-    addLoginAward(m_connectButton);
-    m_connectButton.at(m_connectButton->position() + Vec2{0, 45});
-    m_rankPanel
-        .field("game_loginusingfacebook", {.color = 0xFEFAB3FF, .outline{0x7F0D0166, 1}}, {750, 150}, 30)
-        .at(m_connectButton->position() - Vec2{0, 150});
+    offerConnectReward(m_connectButton, 150);
 }

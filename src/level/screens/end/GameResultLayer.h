@@ -21,8 +21,6 @@ protected:
     ui::Ui<Node> m_rankPanel;
 
 private:
-    void addConnectReward();
-
     FriendsRankView* m_rankView = nullptr;
     ui::Ui<WbxButton> m_connectButton;
     int m_jingleId = 0;

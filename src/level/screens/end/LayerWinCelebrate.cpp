@@ -1,6 +1,6 @@
 #include "level/screens/end/LayerWinCelebrate.h"
 
-#include "base/random.h"
+#include "base/lot.h"
 #include "boardview/BoardShow.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
@@ -89,9 +89,7 @@ void LayerWinCelebrate::update(float dt) {
     if (m_untilFirework > 0) return;
     if (m_fireworks.empty()) return celebrateOver();
 
-    uint32_t drawn = 0; // the general generator follows the level's seed
-    engine::Random::entropy(&drawn, sizeof drawn);
-    const auto place = m_fireworks.begin() + drawn % m_fireworks.size();
+    const auto place = m_fireworks.begin() + engine::drawLot(m_fireworks.size());
     showBurst(ObjectCache_Fireworks, VisibleRect::center() + *place, 3, this).scale(kParticleScale);
     m_fireworks.erase(place);
     m_untilFirework = m_fireworks.empty() ? kBeat : kBetweenFireworks;

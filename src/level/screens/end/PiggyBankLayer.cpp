@@ -5,13 +5,13 @@
 
 #include "ads/AdsControler.h"
 #include "ads/AdsItems.h"
+#include "ads/VideoGifts.h"
 #include "base/log.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
-#include "gamedata/SorbelMatchCommon.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -184,8 +184,7 @@ void PiggyBankLayer::watchVideo() {
     const auto grant = [oldStars = m_stars, newStars, gift] {
         *gift = bank().rewardVideo(oldStars, newStars);
         report(GA_PigAD_Watch);
-        StatisticManager::getInstance()->statisticWatchVideo(AwardVideoPTType::PiggyBank,
-                                                             AdsControler::getInstance()->getPlayedAdStyle());
+        VideoGifts::logVideo(AwardVideoPTType::PiggyBank);
         if (!gift->empty()) report(GA_PigAD_Award);
     };
     showVideo(this, {.adType = AdsControler::PiggyBank, .grant = grant, .rewarded = [=, this] {

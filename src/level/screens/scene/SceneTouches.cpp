@@ -146,7 +146,7 @@ void CSceneGame::removeBoxSelectedWithPiecesID(ObjectId id) {
 
 // --- Boosters ---
 
-void CSceneGame::showUseItemLayer(UseItemEnum type, [[maybe_unused]] Vec2 buttonWorldPos) {
+void CSceneGame::showUseItemLayer(UseItemEnum type, Vec2 buttonWorldPos) {
     if (type == UseItem_None) return;
     removeBoxSelected();
     removeUseItemLayer();

@@ -1,10 +1,8 @@
-#include "popups/wheel/PopupLayerTurnTable.h"
-
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
-#include "base/settings.h"
-#include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
+#include "net/RequestWait.h"
 #include "net/ServerDataManager.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -13,12 +11,13 @@
 #include "storage/AwardKinds.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/awards/HiddenAwards.h"
+#include "ui/nodes/PrizeWheel.h"
+#include "ui/popup/PopupLayerBase.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr char kShownDayKey[] = "PopupLayerTurnTable_Day";
 constexpr TextStyle kButton = kButtonText.sized(60);
 constexpr int kPrizeSound = 61;
 constexpr int kPrizeZ = 20;
@@ -49,16 +48,35 @@ void requestSpin() {
 
 } // namespace
 
+// The daily prize wheel. A video buys a spin; the server draws the prize, its reply grants it, and the wheel
+// is then brought to rest on it.
+class PopupLayerTurnTable : public PopupLayerBase {
+public:
+    bool init() override;
+    void update(float dt) override;
+    void layerClose() override;
+
+private:
+    enum Phase { Offering, Spinning, Revealed, Over };
+
+    void initUI();
+    void setPhase(Phase phase);
+    void updateStopBtnWithAd();
+    void onClickStop();
+    void spinEnded();
+    void spinOver();
+    void onClickClaim();
+    Ui<Node> showComeBack();
+
+    Phase m_phase = Offering;
+    PrizeWheel m_wheel;
+    RequestWait m_spinRequest;
+    std::string m_award;
+    Ui<WbxButton> m_closeButton, m_stopButton, m_loadingButton, m_waitingButton, m_claimButton;
+    Ui<engine::CheckBox> m_shareBox;
+    Ui<Node> m_prize;
+};
 POPUP_MAKER(PopupLayerTurnTable)
-
-bool PopupLayerTurnTable::checkPostLayer() {
-    return engine::Settings::getInt(kShownDayKey, -1) != dk::getDayNowIndex() && spinIsFree() &&
-           videoIsReady();
-}
-
-void PopupLayerTurnTable::recordShowLayer() {
-    engine::Settings::setInt(kShownDayKey, dk::getDayNowIndex());
-}
 
 bool PopupLayerTurnTable::init() {
     initUI();
@@ -71,7 +89,7 @@ bool PopupLayerTurnTable::init() {
         m_wheel.turnGray();
         showComeBack();
     }
-    recordShowLayer();
+    DailyWheel::recordPostLayer();
     return true;
 }
 

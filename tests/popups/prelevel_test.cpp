@@ -1,0 +1,244 @@
+#include "ads/AdsControler.h"
+#include "ads/VideoGifts.h"
+#include "base/settings.h"
+#include "events/Announcements.h"
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/screens/scene/CSceneGame.h"
+#include "popups/prelevel/PopupLayerStageInfo.h"
+#include "store/BuyItem.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+#include "ui/notices/PopupLayerException.h"
+#include "ui/popup/PopupLayerManager.h"
+
+namespace {
+
+using Videos = DesktopJava::Videos;
+using Chosen = std::map<int, int>;
+
+class PreLevelTest : public ScreenTest {
+protected:
+    void startWithoutVideos(const rig::Setup& setup) {
+        start(setup);
+        DesktopJava::setVideos(Videos::NoneReady);
+    }
+    void openLevel(int level, StageTypeEnum type = StageType_Normal) {
+        add(PopupLayerStageInfo::create(level, type));
+    }
+    static bool chosen(int type) { return shows(ui::filled("ItemStartBtn%d/selectedSprite", type)); }
+    static bool energyNoted() { return engine::Settings::getInt("Key_Record_ConsumeEnergy") > 0; }
+    void play() {
+        tap("btnStart", 0);
+        awaitScene("GameScene");
+    }
+    void openGift() {
+        start({.level = 31});
+        while (!AdsControler::getInstance()->checkNeedShowAd(AdsControler::LevelStart))
+            AdsControler::getInstance()->recordAdCd(AdsControler::LevelStart);
+        openLevel(31);
+        tap("btnStart", 2);
+        ASSERT_TRUE(shows("PopupLayerAdsGift"));
+    }
+};
+
+struct LevelKind {
+    const char* name;
+    StageTypeEnum type;
+    int level;
+    const char* more; // given before the start
+    bool costsEnergy;
+};
+class EachKindOfLevel : public PreLevelTest, public testing::WithParamInterface<LevelKind> {};
+
+TEST_P(EachKindOfLevel, StartsWithTheChosenBoostersAndItsEnergy) {
+    const LevelKind kind = GetParam();
+    startWithoutVideos({.level = 60, .events = {"daily_challenge", "nine", "endless"}});
+    give(std::string("Goods_1=2+Goods_2=2+Goods_3=2") + kind.more);
+    openLevel(kind.level, kind.type);
+    for (const char* booster : {"ItemStartBtn1", "ItemStartBtn2", "ItemStartBtn3", "ItemStartBtn2"})
+        tap(booster, 0.2);
+    play();
+
+    EXPECT_EQ(Play_StageType, kind.type);
+    EXPECT_EQ(Play_LevelID, kind.level);
+    EXPECT_EQ(DefaultShow_StageType, kind.type);
+    EXPECT_EQ(save().getSelectItemTakeInGame(), (Chosen{{1, 1}, {3, 1}}));
+    EXPECT_EQ(energyNoted(), kind.costsEnergy);
+    if (kind.type == StageType_Daily) {
+        EXPECT_EQ(Play_DailyMapID, save().getDailyStageMapID(kind.level));
+    } else if (kind.type == StageType_ActivityNine) {
+        EXPECT_EQ(DataActivityNine.showLevel, kind.level);
+    } else {
+        EXPECT_EQ(DefaultShow_LevelID, kind.type == StageType_Normal ? kind.level : 60);
+    }
+
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    run(3);
+    EXPECT_EQ(save().getFixedTypePropCount(1), 1);
+    EXPECT_EQ(save().getFixedTypePropCount(2), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(PreLevel, EachKindOfLevel,
+                         testing::Values(LevelKind{"map", StageType_Normal, 27, "", true},
+                                         LevelKind{"freeEnergy", StageType_Normal, 27, "+EnergyTime=1",
+                                                   false},
+                                         LevelKind{"daily", StageType_Daily, 1, "", false},
+                                         LevelKind{"nine", StageType_ActivityNine, 1, "", true},
+                                         LevelKind{"endless", StageType_Unlimit, 1, "", true}),
+                         [](const auto& each) { return each.param.name; });
+
+TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
+    static PopupLayerEnum s_shop;
+    static const PopupRow kShops[] = {{PopupLayerEnum_EnergyShop,
+                                       []() -> PopupLayerBase* {
+                                           return s_shop = PopupLayerEnum_EnergyShop,
+                                                  PopupLayerException::create(ExceptionState_Data);
+                                       }},
+                                      {PopupLayerEnum_ItemShop, []() -> PopupLayerBase* {
+                                           return s_shop = PopupLayerEnum_ItemShop,
+                                                  PopupLayerException::create(ExceptionState_Data);
+                                       }}};
+    startWithoutVideos({.level = 30});
+    PopupLayerManager::getInstance()->setTable(kShops);
+    give("Goods_1=1");
+    while (save().consumeEnergy())
+        save().handleConsumeEnergy();
+    openLevel(30);
+    tap("ItemStartBtn1");
+
+    tap("ItemStartBtn2");
+    EXPECT_EQ(s_shop, PopupLayerEnum_ItemShop);
+    EXPECT_EQ(Show_BuyItemType, 2);
+    EXPECT_FALSE(shows("btnStart"));
+    back();
+    tap("btnStart");
+    EXPECT_EQ(s_shop, PopupLayerEnum_EnergyShop);
+    back();
+    EXPECT_TRUE(chosen(1));
+    EXPECT_FALSE(chosen(2));
+    EXPECT_FALSE(energyNoted());
+}
+
+TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
+    startWithoutVideos({.level = 30});
+    give("Unlimit_Goods_3=0.5");
+    openLevel(30);
+    ASSERT_TRUE(shows("NewGuideLayer"));
+    tap("btnStart"); // only ends the lesson
+    EXPECT_FALSE(find("NewGuideLayer"));
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+
+    openLevel(30);
+    EXPECT_FALSE(find("NewGuideLayer"));
+    tap("ItemStartBtn3", 0.5);
+    EXPECT_TRUE(says(ui::translated("infinite_text_1")));
+    EXPECT_TRUE(chosen(3));
+    skip(1800);
+    EXPECT_FALSE(chosen(3));
+}
+
+TEST_F(PreLevelTest, TheFirstBoostersComeWithALesson) {
+    startWithoutVideos({.level = 6});
+    give("Goods_1=1");
+    openLevel(6);
+    run(1);
+    ASSERT_TRUE(shows("NewGuideLayer"));
+    tap("ItemStartBtn1", 2);
+    EXPECT_FALSE(shows("NewGuideLayer"));
+    play();
+}
+
+TEST_F(PreLevelTest, LockedBoostersIgnoreTouchesAndTheBalloonLeavesWithItsEvent) {
+    startWithoutVideos({.level = 60, .events = {"balloon"}});
+    give("Goods_1=1");
+    openLevel(2);
+    tap("ItemStartBtn1");
+    EXPECT_FALSE(chosen(1));
+    tap("close_btn");
+
+    openLevel(60);
+    EXPECT_TRUE(shows("balloonButton"));
+    skip(ui::timeLeftOf(DataActivityLuckyBalloon.countdown)() + 1);
+    EXPECT_FALSE(find("balloonButton"));
+}
+
+TEST_F(PreLevelTest, ConnectingToFriendsClosesItAndRanksThemTheNextTime) {
+    startWithoutVideos({.level = 30});
+    openLevel(8);
+    EXPECT_TRUE(shows("awardOnButton"));
+    tap("btnFbConnect", 5);
+    EXPECT_EQ(PopupLayerStageInfo::getInstance(), nullptr);
+    openLevel(8);
+    EXPECT_FALSE(shows("btnFbConnect"));
+    EXPECT_TRUE(shows("m_FriendsRankView/medal"));
+}
+
+TEST_F(PreLevelTest, AReplayStaysInItsSceneAndClosingLeadsToTheMap) {
+    startWithoutVideos({.level = 30});
+    toLevel(27);
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    const engine::Ptr<engine::Scene> first(scene());
+    DefaultShow_LevelID = 12;
+    CSceneGame::getInstance()->showSectionInfoLayer();
+    run(1);
+    tap("btnStart");
+    EXPECT_TRUE(rig::level::awaitTurn(*this));
+    EXPECT_EQ(scene(), first.get());
+    EXPECT_EQ(PopupLayerStageInfo::getInstance(), nullptr);
+    EXPECT_EQ(DefaultShow_LevelID, 12);
+
+    CSceneGame::getInstance()->showSectionInfoLayer();
+    run(1);
+    back(0);
+    awaitScene("StageScene");
+}
+
+TEST_F(PreLevelTest, TheVideosGiftGoesIntoTheLevel) {
+    for (const auto& [draw, gift] : {std::pair{0, 1}, {24, 1}, {25, 2}, {49, 2}, {50, 3}, {99, 3}})
+        EXPECT_EQ(VideoGifts::levelStartGiftFor(draw), gift) << draw;
+    openGift();
+    tap("watchBtn", 6);
+    EXPECT_THAT(save().getGiftAddAward(), testing::AnyOf("Goods_9=1+Goods_10=1", "Goods_1=1", "Goods_2=5"));
+    tap("playBtn", 0);
+    awaitScene("GameScene");
+    EXPECT_EQ(Play_LevelID, 31);
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    run(3);
+    EXPECT_EQ(save().getGiftAddAward(), "");
+}
+
+TEST_F(PreLevelTest, AVideoThatIsClosedEarlyStartsTheLevelWithoutAGift) {
+    openGift();
+    DesktopJava::setVideos(Videos::ClosedEarly);
+    tap("watchBtn", 0);
+    awaitScene("GameScene");
+    EXPECT_EQ(save().getGiftAddAward(), "");
+}
+
+TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
+    openGift();
+    back(0);
+    awaitScene("GameScene");
+}
+
+TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {
+    startWithoutVideos({.level = 60, .events = {"daily_challenge"}});
+    toMap();
+    run(2);
+    for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i) // those that greet the player
+        back();
+    tap("btnDailyStage");
+    ASSERT_TRUE(shows("LayerPostDailyStage"));
+    EXPECT_FALSE(DailyChallenge::checkIntroduction());
+    tap("confirmBtn", 4);
+    tap("dailyBtn_1");
+    play();
+    EXPECT_EQ(Play_StageType, StageType_Daily);
+}
+
+} // namespace

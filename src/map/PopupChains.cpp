@@ -35,9 +35,9 @@
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "platform/PlatformInterface.h"
-#include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
+#include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/WorldRank.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
@@ -84,7 +84,8 @@ bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
 }
 
 bool trackingNotice() {
-    return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(), PopupLayerEnum_AppTrackingTransparency);
+    return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
+                  PopupLayerEnum_AppTrackingTransparency);
 }
 
 bool endlessGreeting() {

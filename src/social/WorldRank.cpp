@@ -100,8 +100,7 @@ void WorldRank::getRankData(int page) {
 }
 
 WorldRank::Friends WorldRank::tryUpdateFriendData() {
-    if (isBoundElsewhere())
-        return Friends::OtherService;
+    if (isBoundElsewhere()) return Friends::OtherService;
     if (!facebook().isLoggedInLately()) {
         for (const int page : {FriendsLevel, FriendsStars}) {
             DataWorldRank.rankLists[page].clear();

@@ -179,7 +179,8 @@ void CSceneHome::makeOtherSocialButtons() {
 
     m_socialButton =
         add("btn_social", "common_btn_yellow_4.png", [this] { show(PopupLayerEnum_SocialLogin, kPopupZ); });
-    m_socialBadge = addLoginAward(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230).scale(1);
+    m_socialBadge =
+        addLoginAward(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230).scale(1);
 }
 
 void CSceneHome::hearMessages() {
@@ -218,8 +219,7 @@ void CSceneHome::updateSocialBtns() {
     m_connectTitle.shown(!facebook);
     m_disconnectTitle.shown(facebook);
 
-    const bool offersAward =
-        !facebook && wasNeverBound();
+    const bool offersAward = !facebook && wasNeverBound();
     for (const Ui<Node>& sign : {m_facebookBadge, m_socialBadge, m_awardTips})
         sign.shown(offersAward);
 

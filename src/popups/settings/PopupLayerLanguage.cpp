@@ -23,7 +23,8 @@ constexpr Entry kEntries[] = {
 };
 
 constexpr char kChosen[] = "common_btn_bg_1.png";
-constexpr TextStyle kName{.font = Font_SYS_ArialBoldMT, .size = 48, .color = 0xFFFCD5FF, .outline{0x00000097, 4}};
+constexpr TextStyle kName{
+    .font = Font_SYS_ArialBoldMT, .size = 48, .color = 0xFFFCD5FF, .outline{0x00000097, 4}};
 
 } // namespace
 

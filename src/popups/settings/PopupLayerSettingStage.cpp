@@ -40,8 +40,16 @@ struct Switch {
 };
 // The names of the two icons are crossed.
 constexpr Switch kSwitches[] = {
-    {"soundSwitch", "popup_option_tag_music.png", {300, 1220}, &VoiceControl::getEffectEnable, &VoiceControl::setEffectEnable},
-    {"musicSwitch", "popup_option_tag_sound.png", {760, 1220}, &VoiceControl::getMusicEnable, &VoiceControl::setMusicEnable},
+    {"soundSwitch",
+     "popup_option_tag_music.png",
+     {300, 1220},
+     &VoiceControl::getEffectEnable,
+     &VoiceControl::setEffectEnable},
+    {"musicSwitch",
+     "popup_option_tag_sound.png",
+     {760, 1220},
+     &VoiceControl::getMusicEnable,
+     &VoiceControl::setMusicEnable},
 };
 
 const std::string& playerId() {
@@ -155,7 +163,8 @@ void PopupLayerSettingStage::initLayerSetting() {
     addButton("btnLanguage", sharing ? kNarrow : "common_btn_yellow_1.png", "language", "language_button",
               [this] { openChild(PopupLayerEnum_Language); })
         .at(sharing ? kLeft : kMiddle, 730);
-    if (sharing) addButton("btnShare", kNarrow, "share", "popup_award_share", onClickBtnShare).at(kRight, 730);
+    if (sharing)
+        addButton("btnShare", kNarrow, "share", "popup_award_share", onClickBtnShare).at(kRight, 730);
     addButton("btnHelp", kNarrow, "help", "popup_option_help", AIHelp::showHelp).at(kLeft, 515);
     addButton("btnFeedback", kNarrow, "feedback", "feedback_popup", AIHelp::showFeedback).at(kRight, 515);
     addLeavingButtons();
@@ -189,7 +198,8 @@ void PopupLayerSettingStage::addProfileButton() {
 }
 
 // The icon stands left of the title, and a wide button has both in its middle.
-Ui<WbxButton> PopupLayerSettingStage::addButton(Name name, Name picture, Name icon, const Text& title, Call click) {
+Ui<WbxButton> PopupLayerSettingStage::addButton(Name name, Name picture, Name icon, const Text& title,
+                                                Call click) {
     const auto button = m_settingPage.button(picture, std::move(click)).named(name).scale(1.1f);
     const float middle = button->contentSize().width / 2;
     const bool wide = middle > 300;
@@ -202,7 +212,8 @@ Ui<WbxButton> PopupLayerSettingStage::addButton(Name name, Name picture, Name ic
 void PopupLayerSettingStage::addLeavingButtons() {
     const bool deleting = currentIapChannel() == IapChannel::AppStore;
     if (deleting)
-        addButton("btnDeleteAccount", "common_btn_red_7.png", "delete", {}, [this] { onClickDeleteAccount(); })
+        addButton("btnDeleteAccount", "common_btn_red_7.png", "delete", {},
+                  [this] { onClickDeleteAccount(); })
             .at(kLeft, 300)
             .field("delete_setting_button", kText.sized(45), {220, 200}, 32)
             .at(230, 108);
@@ -282,5 +293,6 @@ void PopupLayerSettingStage::onClickBtnEdit() {
 }
 
 void PopupLayerSettingStage::onClickDeleteAccount() {
-    parkThen([this] { PopupLayerManager::getInstance()->show(PopupLayerEnum_DeleteAccountTip, parent(), kZ); });
+    parkThen(
+        [this] { PopupLayerManager::getInstance()->show(PopupLayerEnum_DeleteAccountTip, parent(), kZ); });
 }

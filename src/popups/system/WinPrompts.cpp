@@ -58,10 +58,13 @@ public:
         }
         makeCloseButton().layout("closeBtn");
         panel.picture("game_rate_img_star.png").layout("contentSprite");
-        const auto text = panel.label("game_rate_star", kButtonText.outlined(0x862B0BFF, 5)).layout("labContent");
+        const auto text =
+            panel.label("game_rate_star", kButtonText.outlined(0x862B0BFF, 5)).layout("labContent");
         addButton("jumpBtn", "common_btn_gray_1.png", "game_rate_laterbtn", [this] { layerClose(); });
         addButton("rateBtn", "common_btn_green_1.png", "game_rate_ratebtn", [this] { rateBtnCallback(); });
-        applyLayout(withGift ? "PopupLayerRate_Gift" : SorbelFacebookManager::isOffered() ? "PopupLayerRate" : "");
+        applyLayout(withGift                             ? "PopupLayerRate_Gift"
+                    : SorbelFacebookManager::isOffered() ? "PopupLayerRate"
+                                                         : "");
         text.fit(900);
         intoAnimate();
         listen(this, Msg_AppWillEnterForeground, [this] {
@@ -74,7 +77,10 @@ public:
 
 private:
     void addButton(Name name, Name picture, const Text& title, Call click) {
-        m_panel.button(picture, std::move(click)).title(title, kButtonText, {242, 90}).scale(0.9f).layout(name);
+        m_panel.button(picture, std::move(click))
+            .title(title, kButtonText, {242, 90})
+            .scale(0.9f)
+            .layout(name);
     }
 
     void rateBtnCallback() {

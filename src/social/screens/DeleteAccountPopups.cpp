@@ -58,8 +58,8 @@ void addWarning(const Parent& frame) {
         content.add(make<engine::TextButton>(paragraph("delete_warning_text2", 0x76F7FFFF), onClickUrl));
     const float linkHeight = link.named("link").anchor(0.5f, 0).at(440, 0)->contentSize().height;
     const auto warning = content.add(paragraph("delete_warning_text1", 0xFFF5E9FF));
-    const float height = warning.anchor(0.5f, 0).at(440, linkHeight + kGap)->box().size.height + linkHeight +
-                         2 * kGap;
+    const float height =
+        warning.anchor(0.5f, 0).at(440, linkHeight + kGap)->box().size.height + linkHeight + 2 * kGap;
     view->setInnerSize({kView.width, height});
     view->setTouchEnabled(height > kView.height);
     content.sized({kView.width, height}).anchor(0, 1).at(0, std::max(height, kView.height));

@@ -55,8 +55,9 @@ Ui<Node> PopupLayerAntiAddictionRegist::addStressedText(const Parent& page, std:
     const auto cell = [](std::string text, const TextStyle& style) {
         return RichTextCellInfo{std::move(text), style.font, style.size, style.color >> 8};
     };
-    return page.add(createRichText({840, 0}, {cell(std::move(before), kText), cell(std::move(stressed), kHighlight),
-                                              cell(std::move(after), kText)}))
+    return page
+        .add(createRichText({840, 0}, {cell(std::move(before), kText), cell(std::move(stressed), kHighlight),
+                                       cell(std::move(after), kText)}))
         .anchor(0.5f, 1)
         .at(530, 1000);
 }
@@ -88,7 +89,8 @@ Ui<EditBox> PopupLayerAntiAddictionRegist::addInputRow(Name keyFormat, float y) 
 
 void PopupLayerAntiAddictionRegist::addConfirmPage() {
     m_confirmNode = m_panel.group();
-    m_reminder = m_confirmNode.field("realname_Reconfirm_14", kText, {840, 300}, 0, Align::Start, Align::Start);
+    m_reminder =
+        m_confirmNode.field("realname_Reconfirm_14", kText, {840, 300}, 0, Align::Start, Align::Start);
     m_reminder.named("lbTip2").anchor(0.5f, 1);
     m_confirmNode.button("common_btn_red_4.png", [this] { showPage(m_registNode); })
         .title("realname_Reconfirm_rewrite", kOnButton)
@@ -121,7 +123,8 @@ void PopupLayerAntiAddictionRegist::onClickBtnRegist() {
 
 void PopupLayerAntiAddictionRegist::showTip(bool ok) {
     if (ok) beginWait(this, kNoSpinner);
-    m_tipText->setString(UiUtils::replaceString(translated(ok ? "realname_ok" : "realname_fail"), "\\n", "\n"));
+    m_tipText->setString(
+        UiUtils::replaceString(translated(ok ? "realname_ok" : "realname_fail"), "\\n", "\n"));
     m_tipNode.shown(true).opacity(0)->stopAll();
     m_tipNode.at(UiUtils::sizeToVec2(m_panel->contentSize()) / 2 - Vec2{0, 75});
     constexpr float kFade = 0.2f;
@@ -137,7 +140,9 @@ void PopupLayerAntiAddictionRegist::showTip(bool ok) {
 void PopupLayerAntiAddictionRegist::changeToConfirm() {
     const int userType = AntiAddictionManager::getInstance()->getUserType();
     if (userType == -1 || userType == 0) {
-        const auto tell = [] { dk::MessageCenter::getInstance()->postMessage(Msg_AntiAddiction_RegistLayerClose); };
+        const auto tell = [] {
+            dk::MessageCenter::getInstance()->postMessage(Msg_AntiAddiction_RegistLayerClose);
+        };
         play(this, {1.5, [this] { endWait(this); }, [this, tell] { closeThen(tell); }});
         return;
     }

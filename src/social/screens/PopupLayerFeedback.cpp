@@ -112,7 +112,8 @@ void PopupLayerFeedback::initUI() {
     m_submit = panel.button("common_btn_green_8.png", [this] { onClickBtnSubmit(); })
                    .title("submit_btn", kButtonText, {374, 131})
                    .layout("submitBtn");
-    m_timeLeft = panel.label(plain("00:00"), kBody.in(Font_SYS_ArialBoldMT).sized(50)).layout("timeRecoverLable");
+    m_timeLeft =
+        panel.label(plain("00:00"), kBody.in(Font_SYS_ArialBoldMT).sized(50)).layout("timeRecoverLable");
     applyLayout("PopupLayerFeedback");
 }
 
@@ -156,10 +157,9 @@ void PopupLayerFeedback::answered(bool taken) {
 
 void PopupLayerFeedback::updateSubmit() {
     setReady(false);
-    countdown(m_timeLeft, {.left = timeLeftOf(TimeID_Feedback),
-                           .every = 0,
-                           .form = "M",
-                           .atZero = [this] { setReady(true); }});
+    countdown(m_timeLeft, {.left = timeLeftOf(TimeID_Feedback), .every = 0, .form = "M", .atZero = [this] {
+                               setReady(true);
+                           }});
 }
 
 void PopupLayerFeedback::setReady(bool ready) {

@@ -72,7 +72,7 @@ private:
     Ui<EditBox> m_editBox;
     Ui<engine::ScrollView> m_grid;
     std::map<std::string, Ui<Button>> m_headButtons;
-    Ui<Sprite> m_selectFrame;            // named after the chosen head
+    Ui<Sprite> m_selectFrame;                // named after the chosen head
     Ui<Node> m_facebookClip, m_connectLabel; // null without a Facebook slot
     std::string m_oldName, m_oldHead;
     bool m_fbLoginDone = false;
@@ -94,7 +94,8 @@ bool PopupLayerSettingPlayerInfo::init() {
         .named("btnOK")
         .at(525, 210)
         .z(10);
-    panel.label("popup_option_name", kBody.in(Font_TTF_FZCY).sized(60).shadowed(0xF0952BFF, -5)).at(530, 1455);
+    panel.label("popup_option_name", kBody.in(Font_TTF_FZCY).sized(60).shadowed(0xF0952BFF, -5))
+        .at(530, 1455);
     m_oldHead = player().head_url;
     addNameField();
     addHeadGrid();
@@ -142,7 +143,8 @@ void PopupLayerSettingPlayerInfo::addHeadGrid() {
     m_grid->setInnerSize({kFrame.width, height});
     if (!isBoundElsewhere()) heads.insert(heads.begin(), kFacebookSlot);
     for (size_t i = 0; i < heads.size(); ++i)
-        addSlot(heads[i], {180 + float(i % kColumns) * kColumnStep, height - 151 - float(i / kColumns) * kRowStep});
+        addSlot(heads[i],
+                {180 + float(i % kColumns) * kColumnStep, height - 151 - float(i / kColumns) * kRowStep});
 
     m_selectFrame = m_grid.picture("head_frame_select.png").z(100);
     m_selectFrame.picture("optionplayerinfo_ok.png").at(m_selectFrame->contentSize().width - 38, 48).z(1);
@@ -229,7 +231,6 @@ void PopupLayerSettingPlayerInfo::onClickBtnOK() {
 // A player who has never had a head, or has just logged in for one, gets it in any case.
 void PopupLayerSettingPlayerInfo::onClickBtnClose() {
     if (!m_oldHead.empty() && !m_fbLoginDone) return layerClose();
-    // The slot that was chosen before a login says nothing about the account that it has led to.
-    if (m_fbLoginDone && (!m_oldHead.empty() || DataFacebook.picture.empty())) m_selectFrame.named(kFacebookSlot);
+    if (m_fbLoginDone) m_selectFrame.named(kFacebookSlot);
     onClickBtnOK();
 }

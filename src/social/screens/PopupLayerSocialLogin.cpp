@@ -33,7 +33,11 @@ bool PopupLayerSocialLogin::init() {
                .titleAt{540, 1190},
                .closeName = "closeBtn",
                .closeAt{985, 1168}},
-        .text{.text = "game_loginusing_friend", .style = kText, .box{770, 650}, .lineHeight = 40, .at{530, 860}},
+        .text{.text = "game_loginusing_friend",
+              .style = kText,
+              .box{770, 650},
+              .lineHeight = 40,
+              .at{530, 860}},
     });
     addButtons();
     intoAnimate();

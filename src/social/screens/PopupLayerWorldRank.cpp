@@ -92,9 +92,13 @@ Ui<Node> PopupLayerWorldRank::addBars(float notch) {
     const auto titleBar = hang(m_panel, "worldrank_panel_2.png", notch + kTitleBarHeight, m_size.height).z(1);
     const auto line = titleBar.picture("worldrank_line.png").at(width - 200, 105 + notch / 2);
     line.scale(1, 1 + notch / line->contentSize().height);
-    constexpr TextStyle kHeading{.size = 72, .color = 0xFDF0E3FF, .outline{0x8F341EFF, 3}, .shadow{0xD4745AFF, -10}};
+    constexpr TextStyle kHeading{
+        .size = 72, .color = 0xFDF0E3FF, .outline{0x8F341EFF, 3}, .shadow{0xD4745AFF, -10}};
     titleBar.label("top_players_Title", kHeading).fit(UiUtils::TitleLongLimit).at(width / 2, 105);
-    titleBar.button("worldrank_btn_close.png", [this] { layerClose(); }).named("closeBtn").at(width - 100, 105).z(1);
+    titleBar.button("worldrank_btn_close.png", [this] { layerClose(); })
+        .named("closeBtn")
+        .at(width - 100, 105)
+        .z(1);
     const auto tabBar = hang(titleBar, "worldrank_panel_3.png", kTabBarHeight, 20).z(-1);
     return hang(tabBar, "worldrank_panel_4.png", kPageBarHeight, 30);
 }
@@ -102,7 +106,8 @@ Ui<Node> PopupLayerWorldRank::addBars(float notch) {
 void PopupLayerWorldRank::addTab(int type, Ui<Node> pageBar, float height) {
     Tab& tab = m_tabs[type];
     tab.lastPage = type * kPagesOfType;
-    tab.background = pageBar.piecePanel("worldrank_panel_5.png", {m_size.width - 20, height}, {50, 50, 20, 20});
+    tab.background =
+        pageBar.piecePanel("worldrank_panel_5.png", {m_size.width - 20, height}, {50, 50, 20, 20});
     tab.background.anchor(0.5f, 1).at(m_size.width / 2, 4);
 
     const Size size{std::max(0.4f * m_size.width, 465.0f), 139};
@@ -115,17 +120,19 @@ void PopupLayerWorldRank::addTab(int type, Ui<Node> pageBar, float height) {
     addFace(tab.content, "worldrank_btn1_press.png");
     tab.button = pageBar.touchArea({size.width, size.height - 20}, [this, type] { changeType(type); });
     tab.button.named(filled("typeButton_%d", type)).at(x, kPageBarHeight + 45).z(10);
-    tab.title = pageBar.label(type == WorldTab ? "top_players_wo" : "top_players_fr", {.size = 55, .outline{0xBB5237FF, 3}})
-        .fit(size.width - 60)
-        .at(tab.button->position())
-        .z(10);
+    tab.title = pageBar
+                    .label(type == WorldTab ? "top_players_wo" : "top_players_fr",
+                           {.size = 55, .outline{0xBB5237FF, 3}})
+                    .fit(size.width - 60)
+                    .at(tab.button->position())
+                    .z(10);
 }
 
 void PopupLayerWorldRank::createPage(int page, float worldListHeight) {
     const Tab& tab = m_tabs[page / kPagesOfType];
     constexpr char kPressed[] = "worldrank_btn2_press.png";
-    const auto button =
-        tab.content.add(make<Button>(Button::Pictures::fromFrames("worldrank_btn2_normal.png", kPressed, kPressed)));
+    const auto button = tab.content.add(
+        make<Button>(Button::Pictures::fromFrames("worldrank_btn2_normal.png", kPressed, kPressed)));
     button.title(WorldRank::isByLevel(page) ? "top_players_lv" : "top_players_st",
                  {.size = 55, .shadow{0x6F2704FF, -10}}, {150, 64});
     button.named(filled("pageButton_%d", page));
@@ -137,7 +144,8 @@ void PopupLayerWorldRank::createPage(int page, float worldListHeight) {
 
     const float raised = page >= WorldRank::FriendsLevel ? kFacebookAreaHeight : 0;
     const RankList::Docks docks{m_panel, worldListHeight - 60, 140 + raised};
-    m_lists[page] = tab.background.add(make<RankList>(page, Size{m_size.width, worldListHeight - raised}, docks));
+    m_lists[page] =
+        tab.background.add(make<RankList>(page, Size{m_size.width, worldListHeight - raised}, docks));
     m_lists[page].at(-10, 42);
 }
 
@@ -152,9 +160,11 @@ void PopupLayerWorldRank::addFacebookArea() {
                         .at(below);
     m_trophyPanel = background.picture("worldrank_centent_trophy.png").named("trophyPanel").centred().z(10);
     m_trophyPanel.picture("worldrank_centent_trophy_bg.png").centred().z(-1);
-    m_trophyPanel.field("facebook_fd_look", kInvitation, {700, 650}).at(m_trophyPanel->contentSize().width / 2, -200);
-    m_otherLoginText =
-        m_tabs[FriendsTab].content.field("top_players_cp", kInvitation.sized(42), {m_size.width - 160, 300}).centred();
+    m_trophyPanel.field("facebook_fd_look", kInvitation, {700, 650})
+        .at(m_trophyPanel->contentSize().width / 2, -200);
+    m_otherLoginText = m_tabs[FriendsTab]
+                           .content.field("top_players_cp", kInvitation.sized(42), {m_size.width - 160, 300})
+                           .centred();
 }
 
 void PopupLayerWorldRank::hearMessages() {

@@ -112,7 +112,8 @@ void RankList::drawRow(RankRow* row, int index) {
 
 void RankList::updateMyBannder() {
     const bool wanted = visible() && (m_page >= WorldRank::FriendsLevel || !rows().empty());
-    if (wanted && !m_banner) m_banner = Ui{make<RankRow>(WorldRank::isByLevel(m_page), true)}.named("myBanner").get();
+    if (wanted && !m_banner)
+        m_banner = Ui{make<RankRow>(WorldRank::isByLevel(m_page), true)}.named("myBanner").get();
     if (m_banner) m_banner->setVisible(wanted);
     if (!wanted) return;
     m_banner->refreshOrder(std::max(myRank(), 1));

@@ -15,11 +15,11 @@ public:
 
     bool init(int page, Size size, Docks docks);
 
-    void select(bool on);   // asks for a list that isn't there; in a cached one the player's row climbs
-    void showFreshList();   // the reply has come: the player stands at the deserved rank at once
+    void select(bool on); // asks for a list that isn't there; in a cached one the player's row climbs
+    void showFreshList(); // the reply has come: the player stands at the deserved rank at once
     void setLoading(bool on) { m_spinner.shown(on); }
-    void refresh();         // in each frame
-    void clearCells();      // all rows are drawn anew, and the banner goes
+    void refresh();    // in each frame
+    void clearCells(); // all rows are drawn anew, and the banner goes
     void removePassFrames();
 
 private:

@@ -29,8 +29,10 @@ bool RankRow::init(bool byLevel, bool own) {
     if (own) self.slice("worldrank_cell_light.png", {150, 100, 19, 71}, {width + 30, 271}).centred();
     addOrder(colours.orderEdge);
 
-    const TextStyle name{
-        .font = Font_SYS_ArialBoldMT, .size = kNameSize, .color = colours.name, .shadow{colours.nameShadow, -3}};
+    const TextStyle name{.font = Font_SYS_ArialBoldMT,
+                         .size = kNameSize,
+                         .color = colours.name,
+                         .shadow{colours.nameShadow, -3}};
     m_name = self.field(plain(""), name, {width - (byLevel ? 775 : 675), 150}, 0, Align::Start);
     m_name.named("TAG_LAB_NAME_1").anchor(0, 0.5f).at(kNameAt).z(1);
 
@@ -38,7 +40,8 @@ bool RankRow::init(bool byLevel, bool own) {
     m_score = self.label(plain("0000"), {.size = 44, .outline{colours.scoreOutline, 3}});
     m_score.named("TAG_LAB_SCORE").at(width - 200, 77).z(1);
     const TextStyle caption{.color = colours.caption, .shadow{colours.captionShadow, -3}};
-    (byLevel ? Ui<Node>{self.label("top_players_lv", caption).fit(190)} : self.picture("worldrank_flag_star.png"))
+    (byLevel ? Ui<Node>{self.label("top_players_lv", caption).fit(190)}
+             : self.picture("worldrank_flag_star.png"))
         .at(width - 200, 145)
         .z(1);
     m_trophy = self.picture("worldrank_trophy.png").named("TAG_NODE_TROPHY").at(width - 360, kMiddle).z(1);
@@ -75,19 +78,20 @@ void RankRow::show(const RankCellInfo& player) {
     showPassFrame(player.passFrame);
 }
 
-// A golden name has a picture of its own, so it is made only for a row that needs one.
+// A long name is cut to two lines. A golden one has a picture of its own, so it is made only when needed.
 void RankRow::showName(const std::string& name, bool golden) {
-    m_name.shown(!golden)->setString(name);
+    size_t bytes = 48;
+    do
+        m_name->setString(UiUtils::clippingString(name, bytes -= 3));
+    while (m_name->lines() > 2 && bytes > 3);
+    m_name.shown(!golden);
     if (golden && !m_goldenName) {
-        const Size box = m_name->contentSize(); // that label is drawn at half its size
-        m_goldenName = Ui{this}.add(createStreamLightTextField(name, kNameSize, {2 * box.width, 2 * box.height},
-                                                               Align::Start, Align::Centre, 0xEFC415FF,
-                                                               0x913207FF, 0xFFEA0030, 0.6f),
-                                    1);
-        m_goldenName.named("TAG_LAB_NAME_2").anchor(0, 0.5f).at(kNameAt);
+        m_goldenName = createStreamLightTextField("", kNameSize, m_name->contentSize(), Align::Start,
+                                                  Align::Centre, 0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f);
+        Ui{this}.add(m_goldenName.get(), 1).named("TAG_LAB_NAME_2").anchor(0, 0.5f).at(kNameAt);
     }
     if (m_goldenName) m_goldenName.shown(golden);
-    if (golden) m_goldenName->setString(name);
+    if (golden) m_goldenName->setString(m_name->string());
 }
 
 void RankRow::showHead(const std::string& head) {

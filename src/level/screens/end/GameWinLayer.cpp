@@ -10,8 +10,8 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "social/SorbelFacebookManager.h"
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 
 using namespace ui;

@@ -4,6 +4,7 @@
 
 #include "ads/AdsControler.h"
 #include "ads/AdsItemFreeGift.h"
+#include "ads/EventControler.h"
 #include "base/lot.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
@@ -68,6 +69,17 @@ void doubleCheckIn(const std::string& award) {
     save.claimOnce(award, true, AwardFrom_CheckInAd, [&] { save.addFixedTypeCountTimes(kVideosCounter, 1); });
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComVideoDailyReward);
     logVideo(AwardVideoPTType::CheckInDouble);
+}
+
+void grantShopEnergy() {
+    CDataSave& save = *CDataSave::getInstance();
+    save.recordVideoGetEnergy();
+    EventControler::getInstance()->markEventControl(EventControl_EnergyVideoPaid);
+    EventControler::getInstance()->triggeringEvent(EventControl_EnergyVideoPaid);
+    logVideo(AwardVideoPTType::EnergyShop);
+    countVideo();
+    GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComVideoEnergy);
+    save.playerGetAward("Energy=1", true, AwardFrom_EnergyShopAd);
 }
 
 void claimFreeEnergy() {

@@ -16,6 +16,7 @@ int levelStartGiftFor(int draw);
 int drawLevelStartGift(); // and keeps its goods for the next level's first turn
 
 void doubleCheckIn(const std::string& award);
+void grantShopEnergy(); // the energy shop's one unit, and the pause after it
 
 // The free rewards, which the server books and its reply grants.
 void claimFreeEnergy();

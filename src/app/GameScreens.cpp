@@ -7,6 +7,7 @@
 #include "social/AntiAddictionManager.h"
 #include "social/screens/MinorsPopups.h"
 #include "social/screens/SocialLoginLayer.h"
+#include "store/screens/PopupLayerPurchaseFaild.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
@@ -60,12 +61,12 @@ void GameScreens::setWaiting(bool waiting) {
         UiUtils::hideWaitingLayer();
 }
 
-void GameScreens::showFaildLayer(const std::string& /*text*/) {
-    // WIRE: PopupLayerPurchaseFaild on the running scene, showWithTips(text)
+void GameScreens::showFaildLayer(const std::string& text) {
+    PopupLayerPurchaseFaild::showOnScene(text);
 }
 
 void GameScreens::closeFaildLayer() {
-    // WIRE: PopupLayerPurchaseFaild on the running scene, outAnimate()
+    PopupLayerPurchaseFaild::closeOnScene();
 }
 
 void GameScreens::pauseSound() {

@@ -12,11 +12,11 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(DeleteAccountConfirm);
 
-    // POPUP(ActivityCenter);
+    POPUP(ActivityCenter);
 
     POPUP(ExitGame);
 
-    // POPUP(Shop);
+    POPUP(Shop);
 
     // POPUP(ShopMaterial);
 
@@ -26,21 +26,21 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(SelectContinueAd);
 
-    // POPUP(ItemShop);
+    POPUP(ItemShop);
 
     POPUP(Mission);
 
-    // POPUP(IapGetEnergy);
+    POPUP(IapGetEnergy);
 
     POPUP(Share);
 
     POPUP(CheckIn);
 
-    // POPUP(EnergyPost);
+    POPUP(EnergyPost);
 
-    // POPUP(EnergyShop);
+    POPUP(EnergyShop);
 
-    // POPUP(LimitTimeIap);
+    POPUP(LimitTimeIap);
 
     POPUP(AdsGift);
 
@@ -70,7 +70,7 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(FanPagePost);
 
-    // POPUP(BlackFriday);
+    POPUP(BlackFriday);
 
     // POPUP(ActCLDescribe);
 
@@ -84,11 +84,11 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActRedeemWithCL);
 
-    // POPUP(ActFestivalDiscount);
+    POPUP(ActFestivalDiscount);
 
-    // POPUP(ActEight);
+    POPUP(ActEight);
 
-    // POPUP(ActEasterSale);
+    POPUP(ActEasterSale);
 
     POPUP(MapSelect);
 
@@ -100,19 +100,19 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(LoginPost);
 
-    // POPUP(IapRemoveAD);
+    POPUP(IapRemoveAD);
 
     POPUP(CompleteLevelTips);
 
-    // POPUP(Vip);
+    POPUP(Vip);
 
-    // POPUP(VipAccountChange);
+    POPUP(VipAccountChange);
 
     POPUP(WorldRank);
 
-    // POPUP(Restore);
+    POPUP(Restore);
 
-    // POPUP(DiscountHallowen);
+    POPUP(DiscountHallowen);
 
     // POPUP(ActSorbelTreat);
 
@@ -124,11 +124,11 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(VideoGetAward);
 
-    // POPUP(NoobGift);
+    POPUP(NoobGift);
 
-    // POPUP(ActNinePost);
+    POPUP(ActNinePost);
 
-    // POPUP(ActPiggyBank);
+    POPUP(ActPiggyBank);
 
     // POPUP(ActCollectPiece);
 
@@ -146,21 +146,21 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActMomentBuyFail);
 
-    // POPUP(ActFlippedGifts);
+    POPUP(ActFlippedGifts);
 
-    // POPUP(ActLuckyBalloon);
+    POPUP(ActLuckyBalloon);
 
-    // POPUP(ActOfflineStep);
+    POPUP(ActOfflineStep);
 
-    // POPUP(ActPreventLoss);
+    POPUP(ActPreventLoss);
 
-    // POPUP(ActUnlimiteGreet);
+    POPUP(ActUnlimiteGreet);
 
-    // POPUP(ActUnlimiteStar);
+    POPUP(ActUnlimiteStar);
 
-    // POPUP(ActPromotion);
+    POPUP(ActPromotion);
 
-    // POPUP(ActDailyTasks);
+    POPUP(ActDailyTasks);
 
     POPUP(AntiAddictionRegist);
 
@@ -170,7 +170,7 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(AntiAddictionBeforePurchase);
 
-    // POPUP(ActRankGift);
+    POPUP(ActRankGift);
 
     // POPUP(ActCookingPost);
 

@@ -133,9 +133,9 @@ bool passAnnouncement(PassStatus status) {
 }
 
 // The map goes on from a story's key when the story has closed.
-bool tellChaseStory(DataStoryChase::SceneType /*kind*/, int /*index*/, const char* /*key*/) {
-    // WIRE: UserDataActivityChase::getInstance()->showStoryLayer(kind, index, key); and answer true
-    return false;
+bool tellChaseStory(DataStoryChase::SceneType kind, int index, const char* key) {
+    UserDataActivityChase::getInstance()->showStoryLayer(kind, index, key);
+    return true;
 }
 
 bool chase() {

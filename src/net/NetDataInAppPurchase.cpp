@@ -1,6 +1,7 @@
 #include "net/NetDataInAppPurchase.h"
 
 #include <algorithm>
+#include <set>
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
@@ -32,6 +33,10 @@ constexpr char kAskLater[] = "errorcode 13010";
 constexpr int kAskLaterSeconds = 62;
 constexpr std::string_view kRejected[] = {"errorcode 13005", "errorcode 13006", "errorcode 13009"};
 constexpr int kPurchasesCount = 1; // the save's counter
+
+// The orders whose goods were granted in this run. A store may report one again, and until the next login the
+// server can't tell that from a reply that was lost. Subscriptions are meant to be confirmed again.
+std::set<std::string> s_bookedOrders;
 
 // The reply that says a receipt is good, and all that follows from it.
 class VerifiedReceipt {
@@ -86,6 +91,7 @@ bool VerifiedReceipt::book() {
         m_save.increaseIapTimes(m_result.identifier, 1);
         m_save.setPurchaseCount(wholeAmount(m_save.getPurchaseCount() + 1.0));
     }
+    if (!isSubscription() && !m_request.extraData1.empty()) s_bookedOrders.insert(m_request.extraData1);
     followFestivalOffer();
     switchAdsOff();
     return true;
@@ -208,6 +214,10 @@ void ServerDataManager::delayIapVerification(const std::string& transactionId) {
 void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* request,
                                                      const MessageHttp* message) {
     const std::string& identifier = request->extraData2;
+    if (s_bookedOrders.contains(request->extraData1)) {
+        CDataSave::getInstance()->deleteFixedIapRecord(request->extraData1);
+        return IapLayer::getInstance()->identifierVerifySuccess(identifier);
+    }
     const ServerReply reply(message);
     VerifiedReceipt receipt(*request, reply);
     if (!verifies(reply, identifier) || !receipt.book()) {

@@ -134,6 +134,23 @@ TEST_F(Purchase, aSlowServerBringsTheNoticeOfDelayAndThenTheGoods) {
     EXPECT_EQ(overlay(), IAPState_SamePending); // until the player has read it
 }
 
+// The server takes it for one whose reply was lost, and answers as before.
+TEST_F(Purchase, aResultThatComesAgainAfterItsVerificationGrantsNothing) {
+    start();
+    const int before = save().getPlayerGold();
+    for (int delivery = 0; delivery < 2; ++delivery) {
+        iap().purchaseSuccess_android(kGold, "order.1", "receipt.1");
+        run(1);
+        settle();
+        EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
+        EXPECT_EQ(overlay(), IAPState_Idle);
+    }
+    EXPECT_EQ(posted(Msg_PurchaseSuccess), 1);
+    EXPECT_FLOAT_EQ(save().getPurchaseSum(), 1.99f);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 TEST_F(Purchase, theTimerOfAnEarlierOneOfTheSameProductDoesNotCount) {
     start();
     iap().purchase(kGold);

@@ -1,12 +1,12 @@
 -- Boosters for gold: one at full price, three for the price of two and a half.
 INSERT INTO goodsprice VALUES
-    (1, 1, 120, 1), (1, 3, 300, 0.83), -- colour bomb
-    (2, 1, 90, 1), (2, 3, 225, 0.83),  -- five moves
-    (3, 1, 100, 1), (3, 3, 250, 0.83), -- bomb and line
-    (4, 1, 110, 1), (4, 3, 275, 0.83), -- swap
-    (5, 1, 100, 1), (5, 3, 250, 0.83), -- hammer
-    (6, 1, 80, 1), (6, 3, 200, 0.83),  -- shuffle
-    (7, 1, 150, 1), (7, 3, 375, 0.83); -- cross
+    (1, 1, 120, 1), (1, 3, 300, 0.83), (1, 8, 720, 0.75), -- colour bomb
+    (2, 1, 90, 1), (2, 3, 225, 0.83), (2, 8, 540, 0.75),  -- five moves
+    (3, 1, 100, 1), (3, 3, 250, 0.83), (3, 8, 600, 0.75), -- bomb and line
+    (4, 1, 110, 1), (4, 3, 275, 0.83), (4, 8, 660, 0.75), -- swap
+    (5, 1, 100, 1), (5, 3, 250, 0.83), (5, 8, 600, 0.75), -- hammer
+    (6, 1, 80, 1), (6, 3, 200, 0.83), (6, 8, 480, 0.75),  -- shuffle
+    (7, 1, 150, 1), (7, 3, 375, 0.83), (7, 8, 900, 0.75); -- cross
 
 -- Five units take two and a half hours to come back by themselves.
 INSERT INTO energyshopconfig VALUES(1, 100, 'Energy=5'), (2, 180, 'EnergyTime=2'), (3, 600, 'EnergyTime=24');

@@ -30,7 +30,7 @@ INSERT INTO product VALUES
      'shop_title_reborn', 0),
     (7, 1, 'sorbel_piggybank', '', '', 2.99, 0, 1, 1, 'piggybank', 'shop_title_piggybank', 0),
     (8, 1, 'sorbel_noobgift', 'Gold=800+Goods_1=2+Goods_2=2+Goods_5=2', 'EnergyTime=2', 0.99, 0, 1, 0.3,
-     'noobgift', 'noobgift.title', 1),
+     'noobgift', 'noobgift.title', 0.99),
     (10, 1, 'sorbel_bundle_1', 'Gold=1100+Goods_2=3+Goods_5=3', 'EnergyTime=1', 1.99, 1, 1, 0.6, 'special_offer',
      'shop_title_bundle_1', 0),
     (10, 2, 'sorbel_bundle_2', 'Gold=2900+Goods_1=4+Goods_3=4+Goods_5=4', 'EnergyTime=3+Unlimit_Goods_2=1',
@@ -41,11 +41,16 @@ INSERT INTO product VALUES
     (11, 2, 'sorbel_treasure_2', 'Gold=1600+Goods_1=3+Goods_5=3+EnergyTime=2', '', 2.99, 0, 1, 1, 'treasure_2',
      'shop_title_offer', 0);
 
+-- The heaps of gold grow with the price.
+ALTER TABLE product ADD COLUMN logo DEFAULT '';
+UPDATE product SET logo = 'common_shop_jinbi_0' || id WHERE type = 1;
+UPDATE product SET logo = 'common_shop_jinbi_0' || (id + 3) WHERE type = 10;
+
 CREATE TEMP TABLE currency(channel, rate);
 INSERT INTO currency VALUES('shareit', 80), ('tavik', 7), ('KES', 130), ('KOBO', 155000), ('INR', 80);
 
 CREATE TABLE googleiapdata AS
-    SELECT type, id, identifier, goods, extra, price, tag, consumable, discount, name, '' AS logo, title,
+    SELECT type, id, identifier, goods, extra, price, tag, consumable, discount, name, logo, title,
            purchase_limit_cost
     FROM product;
 CREATE TABLE iosiapdata AS SELECT * FROM googleiapdata;
@@ -57,7 +62,7 @@ UPDATE shareitiapdata SET price = round(price * (SELECT rate FROM currency WHERE
 CREATE TABLE tavikiapdata AS
     SELECT type, id, type * 100 + id AS uuid, identifier, goods, extra,
            round(price * (SELECT rate FROM currency WHERE channel = 'tavik')) AS price, tag, consumable, discount,
-           name, '' AS logo, title, purchase_limit_cost
+           name, logo, title, purchase_limit_cost
     FROM product;
 
 CREATE TABLE ariesahaiapdata AS
@@ -65,6 +70,6 @@ CREATE TABLE ariesahaiapdata AS
            round(price * (SELECT rate FROM currency WHERE channel = 'KES')) AS kes,
            round(price * (SELECT rate FROM currency WHERE channel = 'KOBO')) AS kobo,
            round(price * (SELECT rate FROM currency WHERE channel = 'INR')) AS inr, tag, consumable, discount,
-           name, '' AS logo, title, purchase_limit_cost
+           name, logo, title, purchase_limit_cost
     FROM product;
 CREATE TABLE ariespsiapdata AS SELECT * FROM ariesahaiapdata;

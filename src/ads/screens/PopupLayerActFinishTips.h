@@ -1,13 +1,13 @@
 #pragma once
 
-#include "ui/popup/PopupLayerBase.h"
+#include "ui/notices/SorryNotice.h"
 
 // Tells the player that an offer has ended while its popup was open.
-class PopupLayerActFinishTips : public PopupLayerBase {
+class PopupLayerActFinishTips : public SorryNotice {
 public:
-    bool init() override;
-    void showWithTips(const std::string& text); // as it stands, and the panel drops in again
-
-private:
-    ui::Ui<ui::Label> m_tips;
+    bool init() override {
+        makeSorry("PopupLayerActFinishTips", "moment_error_closed", 52);
+        intoAnimate();
+        return true;
+    }
 };

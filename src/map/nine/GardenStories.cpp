@@ -64,7 +64,7 @@ bool LayerStageMapActvityNine::tryShowStory() {
     m_pendingStoryLevel = story;
     DataActivityNine.shownStories.push_back(story);
     nine.recordShowStory();
-    // WIRE: nine.showStoryLayer(story, "StageMapActvityNine") - once it has its body
+    nine.showStoryLayer(story, "StageMapActvityNine");
     return true;
 }
 

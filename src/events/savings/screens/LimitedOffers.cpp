@@ -1,0 +1,167 @@
+// The offers that sell a product of the catalogue as it stands there.
+
+#include "core/Constants.h"
+#include "events/Announcements.h"
+#include "events/savings/OfferRecords.h"
+#include "events/savings/screens/OfferPopup.h"
+#include "gamedata/ConfigRecords.h"
+#include "storage/DataSave.h"
+#include "store/IapManager.h"
+#include "ui/awards/AwardRows.h"
+
+using namespace ui;
+
+// The product that the server has chosen for this kind of player.
+class PopupLayerActEight : public OfferPopup {
+public:
+    bool init() override {
+        makeOfferFrame({.name = "PopupLayerActEight", .layout = "PopupLayerActEight"}, product(),
+                       [] { store::buy(product()); });
+        open(DataActitvityEight.countdown);
+        return true;
+    }
+
+private:
+    static const IapConfigData* product() { return store::productOf(DataActitvityEight.identifier); }
+};
+POPUP_MAKER(PopupLayerActEight)
+
+// The product that is on sale for everybody. If the catalogue lacks it, the store's notice says so.
+class PopupLayerActEasterSale : public OfferPopup {
+public:
+    bool init() override {
+        makeOfferFrame({.name = "PopupLayerActEasterSale",
+                        .panelName = "bgpanel",
+                        .sidePicture = "recharge_img_a.png",
+                        .descriptionHeight = 150,
+                        .closeName = "btnClose",
+                        .closeLayout = "closeButton",
+                        .layout = "PopupLayerActEasterSale"},
+                       store::productOf(DataDiscountCommon.identifier),
+                       [] { IapManager::getInstance()->purchase(DataDiscountCommon.identifier); });
+        m_buy->m_bEnable = true;
+        open(DataDiscountCommon.countdown);
+        return true;
+    }
+};
+POPUP_MAKER(PopupLayerActEasterSale)
+
+// The catalogue's own offer, for some hours.
+class PopupLayerLimitTimeIap : public OfferPopup {
+public:
+    bool init() override {
+        makeFrame({.name = "PopupLayerLimitTimeIap", .sheet = kSheet, .panel = kPanel});
+        makeTitle("title.discount.limittime", kPlainTitle).layout("titlLabel");
+        makeCloseButton().named("close_btn").layout("btnClose");
+        addCountdown("label_remainTime");
+        addAwards(product());
+        addBuyButton("common_btn_green_11.png", "buyBtn", product(), [] {
+            store::buy(product());
+        }).layout("buyBtn");
+        addDiscountPictures("recharge_img_a.png", product() ? product()->discount : 1);
+        addDescription("discount.des.1", 300);
+        store::addPrice(m_buy, product());
+        applyLayout("LayerLimitTimeBuy");
+        open(CDataSave::getInstance()->getGameSwitchData().limitTimeIapRecoverId);
+        return true;
+    }
+
+private:
+    static const IapConfigData* product() { return store::productOf(3, 1); }
+};
+POPUP_MAKER(PopupLayerLimitTimeIap)
+
+// A pack that can be bought once; it shows no countdown.
+class PopupLayerActFlippedGifts : public OfferPopup {
+public:
+    bool init() override {
+        initUI();
+        intoAnimate();
+        FlippedGifts::recordPostLayer();
+        listen(this, Msg_PurchaseSuccessSDK, [this] { sold(); });
+        for (const char* message : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
+            listen(this, message, [this] { showError(this, ExceptionState_Data); });
+        return true;
+    }
+
+private:
+    static const IapConfigData* product() {
+        return store::productOf(DataActivityFlippedGifts.iap_type, DataActivityFlippedGifts.iap_id);
+    }
+
+    void initUI() {
+        const auto panel = makeFrame({.name = "PopupLayerActFlippedGifts",
+                                      .sheet = kSheet,
+                                      .panel = kPanel,
+                                      .title = "Gifts_title",
+                                      .titleAt{528, 1188},
+                                      .closeName = "closeBtn",
+                                      .closeAt{979, 1169}});
+        const Awards goods = awardsOf(DataActivityFlippedGifts.goods);
+        for (size_t i = 0; i < goods.size(); ++i) {
+            const auto cell = panel.slice("common_res_bg_3.png", {29, 79, 59, 2}, {135, 183});
+            cell.at(rowX(i, goods.size(), 143, 530), 880);
+            cell.add(UiAwardFactory::create(AwardPage_Cell, goods[i].type, goods[i].count)).centred();
+        }
+        addDiscountBox(DataActivityFlippedGifts.discount).at(512, 550).z(1);
+        m_discount.at(125, 260);
+        panel.picture("recharge_img_a.png").at(553, 540);
+        addBuyButton("common_btn_green_1.png", "buyBtn", product(), [] {
+            store::buy(product());
+        }).at(530, 160);
+        store::addPrice(m_buy, product());
+        addGoldBar();
+    }
+
+    void sold() {
+        DataActivityFlippedGifts.reset();
+        m_buy->changeNormalButtonFrame("common_btn_gray_1.png");
+        m_buy->m_bEnable = false;
+        layerClose();
+    }
+};
+POPUP_MAKER(PopupLayerActFlippedGifts)
+
+// Two packs side by side, under one countdown.
+class PopupLayerDiscountHallowen : public OfferPopup {
+public:
+    bool init() override {
+        makeFrame({.name = "PopupLayerDiscountHallowen", .panel = "single/level_information_box.png"});
+        makeTitle("discount.title.common.1", kPlainTitle).layout("titlLabel");
+        makeCloseButton().layout("closeBtn");
+        addCountdown("label_CutDownTime");
+        for (const int pack : {0, 1})
+            createDiscountPanel(product(pack), pack + 1).layout(filled("discountPanel_%d", pack + 1));
+        for (const int pack : {0, 1}) {
+            const std::string name = filled("buyBtn_%d", pack + 1);
+            addBuyButton("common_btn_green_10.png", name, product(pack),
+                         [pack] { store::buy(product(pack)); });
+            store::addPrice(m_buy.tagged(pack).layout(name), product(pack), store::kPrice.sized(65))
+                .layout(filled("priceLabel_%d", pack + 1));
+        }
+        applyLayout("PopupLayerDiscountHallowen");
+        open(DataDiscountHalloween.countdown);
+        return true;
+    }
+
+private:
+    static const IapConfigData* product(size_t pack) {
+        const std::vector<std::string>& identifiers = DataDiscountHalloween.identifiers;
+        return pack < identifiers.size() ? store::productOf(identifiers[pack]) : nullptr;
+    }
+
+    Ui<Node> createDiscountPanel(const IapConfigData* pack, int number) {
+        constexpr TextStyle kNumber{
+            .font = Font_TTF_FZCY, .size = 104, .color = 0xFF274BFF, .outline{0xFFF6EBFF, 6}};
+        const auto panel = m_panel.picture("single/thk_gb_sale.png");
+        const Awards awards = awardsOf(pack ? pack->goods : "");
+        const RowLengths rows = halved(awards.size(), 4);
+        awardRows(panel, AwardPage_Discount, awards,
+                  {rows, {199, rows.size() == 1 ? 212.5f : 334}, {121.2f, 169}});
+        store::addDiscount(panel, pack ? pack->discount : 1, {kNumber, kNumber.sized(38), 0.9f})
+            .shown(pack != nullptr)
+            .layout(filled("label_discount_%d", number));
+        return panel;
+    }
+};
+POPUP_MAKER(PopupLayerDiscountHallowen)

@@ -1,0 +1,63 @@
+#include "events/savings/screens/OfferPopup.h"
+
+#include "gamedata/ConfigRecords.h"
+#include "ui/awards/AwardRows.h"
+
+using namespace ui;
+
+void OfferPopup::makeOfferFrame(const Look& look, const IapConfigData* product, Call buy) {
+    makeFrame({.name = look.name,
+               .sheet = kSheet,
+               .panel = kPanel,
+               .panelName = look.panelName,
+               .title = "recharge_specialoffer"});
+    addDiscountPictures(look.sidePicture, product ? product->discount : 1);
+    addDescription("recharge.des.1", look.descriptionHeight);
+    makeCloseButton().named(look.closeName).layout(look.closeLayout);
+    addCountdown("label_CutDownTime");
+    addAwards(product);
+    addBuyButton("common_btn_green_11.png", "buyBtn", product, std::move(buy)).layout("buyBtn");
+    m_price = store::addPrice(m_buy, product).layout("priceLabel");
+    applyLayout(look.layout);
+}
+
+Ui<Node> OfferPopup::addDiscountBox(float factor) {
+    constexpr TextStyle kNumber{.font = Font_TTF_FZCY, .size = 110, .shadow{0x0000007F, -3, 0, 0}};
+    const auto box = m_panel.picture("recharge_img_box_bg.png");
+    box.label("stageselect_big_sale", {.size = 60}).fit(300).at(450, 325);
+    m_discount = store::addDiscount(box, factor, {kNumber, kNumber.sized(42)}).named("discountLabel");
+    return box;
+}
+
+void OfferPopup::addDiscountPictures(Name sidePicture, float factor) {
+    m_panel.picture(sidePicture).layout("des_2");
+    addDiscountBox(factor).layout("des_1");
+    m_discount.layout("discountLabel");
+}
+
+void OfferPopup::addDescription(const Text& text, float height) {
+    m_panel.field(text, {.font = Font_TTF_FZCY, .size = 40}, {750, height}, 30).layout("labelDesc");
+}
+
+void OfferPopup::addCountdown(Name labelName) {
+    const auto plate = store::addCountdownPanel(m_panel).layout("cutdownPanel");
+    m_time = plate.label(plain(""), store::kCountdown).layout(labelName);
+}
+
+void OfferPopup::addAwards(const IapConfigData* product) {
+    m_awards = m_panel.add(UIAwardHorizontal::create(product ? product->goods : "")).layout("awardContent");
+}
+
+// It is off for a product that the catalogue lacks.
+Ui<WbxButton> OfferPopup::addBuyButton(Name picture, Name name, const IapConfigData* product, Call buy) {
+    m_buy = m_panel.button(picture, std::move(buy)).named(name);
+    m_buy->m_bEnable = product != nullptr;
+    return m_buy;
+}
+
+void OfferPopup::open(const int& countdownId, float countdownScale) {
+    countdown(m_time.scale(countdownScale), {.left = timeLeftOf(countdownId)});
+    closeWhenOver(timeLeftOf(countdownId));
+    addGoldBar();
+    intoAnimate();
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/popup/PopupLayerBase.h"
+
+struct IapConfigData;
+
+// What the popups that sell something have in common.
+class StorePopup : public PopupLayerBase {
+protected:
+    static constexpr float kGoldBarDrop = 150; // below the top of the screen
+
+    void addGoldBar(float drop = kGoldBarDrop, int z = 0); // it slides in and out with the panel
+    void closeWhenOver(std::function<int()> secondsLeft);  // looks once a second, first in a second
+};
+
+namespace store {
+
+inline constexpr int kCountdownDaysFrom = 172'800; // from so many seconds on, an offer's time reads in days
+inline constexpr ui::TextStyle kPrice{.font = Font_SYS_HelveticaBold, .size = 70, .outline{0x69300DFF, 3}};
+
+// The products are null when the catalogue lacks them: then the price is empty, and nothing is bought.
+const IapConfigData* productOf(const std::string& identifier);
+const IapConfigData* productOf(int type, int id);
+ui::Text priceOf(const IapConfigData* product);
+void buy(const IapConfigData* product);
+
+std::string logoOf(const IapConfigData& product, const char* usual); // a picture that exists
+
+// "priceLabel", a little above the middle of its button.
+ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* product,
+                           const ui::TextStyle& style = kPrice);
+
+// A coin and a number on the button of something that costs gold.
+void addGoldPrice(ui::Ui<WbxButton> button, int gold);
+
+// The dark plate behind an offer's countdown.
+ui::Ui<Node> addCountdownPanel(const ui::Parent& parent);
+inline constexpr ui::TextStyle kCountdown{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}};
+inline constexpr float kCountdownScale = 0.8f;
+
+// What is saved as a large number, with "%" beside its upper half and "OFF" beside its lower.
+struct DiscountLook {
+    ui::TextStyle number, words;
+    float offFrom = 1; // in widths of the number
+};
+ui::Ui<ui::Label> addDiscount(const ui::Parent& parent, float factor, const DiscountLook& look);
+
+// The words on a sale's tag: `format` with the percent saved, or what Chinese shops write.
+ui::Text saleText(float factor, const char* format);
+
+} // namespace store

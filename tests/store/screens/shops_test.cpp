@@ -1,0 +1,313 @@
+#include "events/EventTime.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "store/BuyItem.h"
+#include "store/IapLayer.h"
+#include "store/IapManager.h"
+#include "store/SorbelSubscribeManager.h"
+#include "tests/rig/screens/screen_test.h"
+#include "ui/Kit.h"
+
+namespace {
+
+using engine::TestKit;
+using Purchases = DesktopJava::Purchases;
+
+constexpr char kSuccess[] = "PopupLayerPurchaseSuccess", kNotice[] = "PopupLayerPurchaseFaild";
+
+class Shops : public ScreenTest {
+protected:
+    static int gold() { return save().getPlayerGold(); }
+    static int timesBought(const char* identifier) { return save().getIapTimes(identifier); }
+    static bool saysKey(const char* key) { return says(ui::translated(key)); }
+
+    void buy(std::string_view button) {
+        tap(button);
+        settle();
+    }
+    void haveGold(int amount) {
+        save().decreaseFixedIdGoods("Gold", gold(), true);
+        give("Gold=" + std::to_string(amount));
+        settle();
+    }
+    void claim() {
+        ASSERT_TRUE(shows(kSuccess));
+        run(3);
+        kit().tap(Vec2{540, 300});
+        ASSERT_TRUE(runUntil([] { return !shows(kSuccess); }, 10));
+        run(1);
+    }
+};
+
+TEST_F(Shops, aFirstPurchaseOpensTheWholeListAndItsGoldShowsAfterTheClaim) {
+    start();
+    const int before = gold();
+    open(PopupLayerEnum_Shop);
+    EXPECT_TRUE(shows("noAdsStrip") && shows("noobGift") && shows("special_offer") && shows("moreBtn"));
+    EXPECT_FALSE(shows("bundle_2") || shows("gold_2"));
+
+    buy("gold_1/buyBtn");
+    EXPECT_EQ(gold(), before + 500);
+    EXPECT_TRUE(says(std::to_string(before)));
+    claim();
+    EXPECT_TRUE(says(std::to_string(before + 500)));
+    EXPECT_FALSE(shows("noAdsStrip") || shows("moreBtn") || shows("special_offer"));
+
+    buy("bundle_2/buyBtn"); // a bar has the same id
+    claim();
+    EXPECT_EQ(timesBought("sorbel_bundle_2"), 1);
+    EXPECT_EQ(goodsDifference(), "");
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(Shops, theListScrollsFromABuyButtonAndButtonsOutsideItAreDead) {
+    start();
+    open(PopupLayerEnum_Shop, 0.1);
+    back(); // while the items slide in
+    tap("moreBtn");
+    const Vec2 from = TestKit::middle(*find("special_offer/buyBtn"));
+    kit().drag(from, from + Vec2{0, 150});
+    run(3);
+    EXPECT_GT(TestKit::middle(*find("special_offer/buyBtn")).y, from.y + 100);
+
+    engine::Node* item = find("special_offer");
+    const Vec2 strip = TestKit::middle(*find("noAdsStrip"));
+    item->setPosition(item->position() + Vec2{0, strip.y - TestKit::middle(*find("special_offer/buyBtn")).y});
+    buy("special_offer/buyBtn");
+    EXPECT_EQ(save().getPurchaseSum(), 0);
+}
+
+TEST_F(Shops, theNewPlayersGiftLeavesTheListBeforeItsPopupCloses) {
+    start();
+    startEventCountdown(DataNoobPurchaseGift.countdown, 9);
+    open(PopupLayerEnum_Shop);
+    open(PopupLayerEnum_NoobGift);
+    EXPECT_TRUE(shows("noobGift"));
+    run(3);
+    EXPECT_FALSE(shows("noobGift"));
+    EXPECT_TRUE(shows("PopupLayerNoobGift"));
+    run(6);
+    EXPECT_FALSE(shows("PopupLayerNoobGift"));
+}
+
+TEST_F(Shops, theOffersOfTheListGoOnceTheyAreBought) {
+    start({.level = 30, .events = {"pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    open(PopupLayerEnum_Shop);
+    buy("noobGift/buyBtn");
+    claim();
+    EXPECT_EQ(timesBought("sorbel_noobgift"), 1);
+    EXPECT_FALSE(shows("noobGift"));
+    EXPECT_TRUE(shows("sorbelPass"));
+
+    UserDataActivitySorbelPass::getInstance()->recordPurchaseStart();
+    IapManager::getInstance()->purchase("sorbel_pass");
+    run(5);
+    EXPECT_FALSE(shows("sorbelPass") || shows(kSuccess));
+}
+
+TEST_F(Shops, theGiftBoughtInALevelLeadsToTheMap) {
+    start({.level = 30});
+    toLevel(30);
+    run(5);
+    open(PopupLayerEnum_NoobGift);
+    buy("PopupLayerNoobGift/buyBtn");
+    EXPECT_EQ(timesBought("sorbel_noobgift"), 1);
+    EXPECT_FALSE(shows("PopupLayerNoobGift"));
+    EXPECT_EQ(engine::Stage::sceneName(), "GameScene");
+    claim();
+    awaitScene("StageScene");
+}
+
+TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
+    start();
+    open(PopupLayerEnum_EnergyPost);
+    DesktopJava::setPurchases(Purchases::Cancelled);
+    buy("buyBtn");
+    EXPECT_TRUE(saysKey("shop_cancel"));
+    tap("PopupLayerPurchaseFaild/confirmBtn", 0.1);
+    EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_Idle);
+    IapLayer::getInstance()->showIapLayer(IAPState_AccountProblem);
+    run(1);
+    EXPECT_TRUE(saysKey("shop_account"));
+    tap("PopupLayerPurchaseFaild/closeBtn");
+    EXPECT_FALSE(shows(kNotice));
+
+    DesktopJava::setPurchases(Purchases::Succeed);
+    server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(70));
+    tap("buyBtn", 30);
+    back();
+    EXPECT_TRUE(UiUtils::checkShowWaitingLayer() && shows("LayerEnergyPost"));
+    run(30);
+    EXPECT_TRUE(saysKey("shop_delay"));
+    EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
+    settle();
+    EXPECT_TRUE(save().checkEnergyUnLimit());
+}
+
+TEST_F(Shops, whoLacksGoldForEnergyGoesByTheGoldShopAndComesBack) {
+    start();
+    haveGold(99);
+    open(PopupLayerEnum_EnergyShop);
+    EXPECT_FALSE(shows("btnVideo"));
+    EXPECT_TRUE(saysKey("energyshop.energy.max"));
+    tap("btn5Energy", 2);
+    EXPECT_FALSE(shows("PopupLayerEnergyShop"));
+    haveGold(100);
+    tap("ShopLayer/closeBtn");
+    buy("btn5Energy");
+    EXPECT_EQ(gold(), 0);
+    EXPECT_TRUE(says("+5"));
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Shops, aVideoGivesOneEnergyAndThenPauses) {
+    start({.level = 30});
+    const int before = save().getPlayerEnergy();
+    open(PopupLayerEnum_EnergyShop);
+    tap("btnVideo", 8);
+    EXPECT_TRUE(shows("videoRemain") && saysKey("energy_video_processing"));
+    tap("btnVideo", 8);
+    EXPECT_EQ(save().getPlayerEnergy(), before + 1);
+
+    skip(360);
+    EXPECT_FALSE(shows("videoRemain"));
+    tap("btnVideo", 8);
+    EXPECT_EQ(save().getPlayerEnergy(), before + 2);
+}
+
+TEST_F(Shops, boostersCostTheirPriceAndNotACoinLess) {
+    start();
+    Show_BuyItemType = 5;
+    const int before = save().getFixedIdGoodsCount("Goods_5");
+    haveGold(250);
+    open(PopupLayerEnum_ItemShop);
+    EXPECT_TRUE(says("-25%"));
+    EXPECT_FALSE(shows("bundle1/sale"));
+    buy("bundle3/buyButton");
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_5"), before + 3);
+    EXPECT_EQ(gold(), 0);
+
+    haveGold(99);
+    tap("bundle1/buyButton", 2);
+    EXPECT_TRUE(shows("ShopLayer"));
+    back();
+    EXPECT_TRUE(shows("LayerBuyProp"));
+    EXPECT_EQ(gold(), 99);
+}
+
+TEST_F(Shops, announcementsLeadToTheGoldShop) {
+    start();
+    startEventCountdown(save().getGameSwitchData().iapActivity3RecoverId, 100);
+    for (const PopupLayerEnum popup :
+         {PopupLayerEnum_IapGetEnergy, PopupLayerEnum_IapRemoveAD, PopupLayerEnum_BlackFriday}) {
+        open(popup);
+        tap("btnContinue", 2);
+        tap("ShopLayer/closeBtn");
+        EXPECT_TRUE(touchGetsThrough());
+    }
+    EXPECT_FALSE(save().checkIapRemoveAD());
+}
+
+TEST_F(Shops, aSubscriptionIsBoughtClaimedAndRestored) {
+    start({.level = 30});
+    const int before = gold();
+    open(PopupLayerEnum_Vip);
+    tap("infoBtn", 2);
+    buy("restoreBtn");
+    EXPECT_FALSE(UiUtils::checkShowWaitingLayer()); // there was nothing to restore
+    back(2);
+
+    const float lowerY = find("vipPanel_1")->position().y;
+    server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(5).once());
+    tap("vipPanel_2/buyBtn");
+    EXPECT_TRUE(saysKey("vip_connecting") && saysKey("vip_everyday"));
+    settle();
+    EXPECT_TRUE(saysKey("vip_two_add"));
+    EXPECT_EQ(find("vipPanel_1")->position().y, lowerY + 110);
+    buy("vipPanel_2/buyBtn");
+    buy("vipPanel_2/buyBtn");
+    EXPECT_EQ(gold(), before + 60);
+    EXPECT_TRUE(saysKey("VIP_claimed") && shows("vipPanel_2/spFlag"));
+
+    tap("infoBtn", 2);
+    tap("restoreBtn", 0);
+    EXPECT_TRUE(runUntil([] { return saysKey("restore.1"); }, 10));
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Shops, bothAccountNoticesComeOnceTheRecoveryFirst) {
+    start();
+    CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
+    subscriptions.setTransactionId(SubscribeId_1, "held");
+    subscriptions.setSubAccStateWithTransactionId("held", 5);
+    subscriptions.setTransactionId(SubscribeId_2, "back");
+    subscriptions.setSubAccStateWithTransactionId("back", 1);
+    open(PopupLayerEnum_Vip, 2);
+    EXPECT_TRUE(says(ui::translated("VIP_prompt_2", ui::translated("vvip_title_2"))));
+    tap("confirmBtn", 2);
+    EXPECT_TRUE(says(ui::translated("VIP_prompt_1", ui::translated("vip_title_1"))));
+    tap("confirmBtn", 2);
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+// ---- the limited offers
+
+struct Offer {
+    const char* event;
+    PopupLayerEnum popup;
+    const char *button, *product;
+    bool staysOpen = true;
+};
+const Offer kOffers[] = {
+    {"eighth_offer", PopupLayerEnum_ActEight, "buyBtn", "sorbel_bundle_1"},
+    {"common_discount", PopupLayerEnum_ActEasterSale, "buyBtn", "sorbel_bundle_2"},
+    {"daily_prepaid", PopupLayerEnum_LimitTimeIap, "buyBtn", "sorbel_offer_limited"},
+    {"flipped_gifts", PopupLayerEnum_ActFlippedGifts, "buyBtn", "sorbel_bundle_2", false},
+    {"festival_discount", PopupLayerEnum_ActFestivalDiscount, "buyBtn", "sorbel_bundle_1"},
+    {"halloween_discount", PopupLayerEnum_DiscountHallowen, "buyBtn_2", "sorbel_bundle_3"},
+};
+
+class EachOffer : public Shops, public testing::WithParamInterface<Offer> {};
+INSTANTIATE_TEST_SUITE_P(Shops, EachOffer, testing::ValuesIn(kOffers),
+                         [](const auto& info) { return info.param.event; });
+
+TEST_P(EachOffer, isBoughtOnce) {
+    start({.level = 30, .events = {GetParam().event}});
+    open(GetParam().popup);
+    buy(GetParam().button);
+    EXPECT_EQ(timesBought(GetParam().product), 1);
+    EXPECT_EQ(save().getPurchaseCount(), 1);
+    EXPECT_EQ(shows(GetParam().button), GetParam().staysOpen);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
+    start({.level = 30});
+    CDataGame::getInstance()->getTotalIapData(false).clear();
+    open(GetParam().popup, 0.5);
+    tap(GetParam().button, 0.2);
+    EXPECT_TRUE(shows(GetParam().button));
+    run(1);
+    EXPECT_EQ(shows(GetParam().button), GetParam().popup == PopupLayerEnum_ActFlippedGifts);
+    EXPECT_EQ(shows(kNotice), GetParam().popup == PopupLayerEnum_ActEasterSale);
+}
+
+TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
+    start({.level = 30, .events = {"festival_discount"}});
+    open(PopupLayerEnum_ActFestivalDiscount);
+    EXPECT_TRUE(says("40"));
+    server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(5).once());
+    tap("buyBtn");
+    EXPECT_TRUE(saysKey("free_LOADING"));
+    settle();
+    EXPECT_TRUE(says("45"));
+    buy("buyBtn");
+    EXPECT_EQ(timesBought("sorbel_bundle_2"), 1);
+}
+
+} // namespace

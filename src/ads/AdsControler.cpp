@@ -70,6 +70,8 @@ void AdsControler::parseControlConditionData(const rapidjson::Value& entry) {
 }
 
 bool AdsControler::checkNeedShowAd(AdType type) const {
+    if (Switch_ForceClose_Ads) return false;
+    if (Switch_Game_AlwaysAds) return true;
     if (isInterstitial(type)) return AdsItemLevelFinish::getInstance()->checkNeedShowAd(type);
     return getAdsItem(type)->checkNeedShowAd();
 }
@@ -111,11 +113,11 @@ void AdsControler::endVideo(bool rewarded) {
 }
 
 void AdsControler::loadADRewardVideo() {
-    mediation().loadADRewardVideo();
+    if (!Switch_ForceClose_Ads) mediation().loadADRewardVideo();
 }
 
 void AdsControler::loadADInterstitial() {
-    mediation().loadADInterstitial();
+    if (!Switch_ForceClose_Ads) mediation().loadADInterstitial();
 }
 
 int AdsControler::getCountInterstitialDisplay() const {

@@ -192,21 +192,21 @@ static std::vector<PopupRow> allRows() {
 
     // POPUP(ActEndlessTreasure);
 
-    // POPUP(ActSorbelPassMain);
+    POPUP(ActSorbelPassMain);
 
-    // POPUP(ActSorbelPassPost);
+    POPUP(ActSorbelPassPost);
 
-    // POPUP(ActSorbelPassHelp);
+    POPUP(ActSorbelPassHelp);
 
-    // POPUP(ActSorbelPassPurchase);
+    POPUP(ActSorbelPassPurchase);
 
-    // POPUP(ActSorbelPassPurchaseSuccess);
+    POPUP(ActSorbelPassPurchaseSuccess);
 
-    // POPUP(ActSorbelPassPurchaseClaim);
+    POPUP(ActSorbelPassPurchaseClaim);
 
-    // POPUP(ActSorbelPassAllItems);
+    POPUP(ActSorbelPassAllItems);
 
-    // POPUP(ActSorbelPassFinishBox);
+    POPUP(ActSorbelPassFinishBox);
 
     // POPUP(ActSorbelCupMain);
 

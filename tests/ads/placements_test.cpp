@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/Switches.h"
 #include "tests/net/net_test.h"
 
 namespace json = engine::json;
@@ -55,6 +56,15 @@ TEST_F(Placements, eachShowsByTheServersRule) {
     };
     for (const auto& [type, shown] : days)
         EXPECT_EQ(day(type, 14), shown) << type;
+}
+
+TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {
+    offline();
+    EXPECT_EQ(day(Ads::LevelWon, 3), "...");
+    Switch_Game_AlwaysAds = true;
+    EXPECT_EQ(day(Ads::LevelWon, 3), "xxx");
+    Switch_ForceClose_Ads = true;
+    EXPECT_EQ(day(Ads::LevelWon, 3) + day(Ads::CheckIn, 3), "......");
 }
 
 TEST_F(Placements, theDaysCountOutlivesTheProcessButNotTheDay) {

@@ -49,8 +49,11 @@ TEST_F(AccountScreens, anAccountIsBoundFoundOnASecondDeviceAndDeletedForGood) {
         back();
 
         DesktopJava::setFacebook(DesktopJava::Dialogs::Succeed);
+        const int gold = account().count("Gold");
         connectAtHome();
         EXPECT_TRUE(says("Connected! Enjoy your gift."));
+        EXPECT_EQ(account().count("Gold"), gold + 25);
+        EXPECT_EQ(goodsDifference(), "");
         confirmOverlay();
         ServerDataManager::getInstance()->uploadLevelData();
         settle();
@@ -107,7 +110,7 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     for (const auto& step : kSteps) {
         open(PopupLayerEnum_SettingPlayerInfo);
         typeInto("editBox", step.typed);
-        if (find(step.head)->z() == 0) tap(step.head); // else it is the frame around the chosen one
+        tap(step.head);
         tap(step.leaveBy, 3);
         EXPECT_EQ(player().pet_name, step.name);
         EXPECT_EQ(player().head_url, step.storedHead);

@@ -34,7 +34,7 @@ void playing(Game& game) {
 
 // An event's counter, the gift box at its place, and the last moves.
 void withExtras(Game& game) {
-    enter(game, "05_heart");
+    enter(game, "04_thin_ice");
     GameDirector::getInstance()->increaseStep(6 - GameDirector::getInstance()->getRemainStep());
     game.run(0.1);
     level::playTurn(game);

@@ -29,6 +29,7 @@ protected:
 
 TEST_F(ServerStore, aVerifiedOneGrantsCountsAndEndsTheOffers) {
     start();
+    CDataGame::getInstance()->getFixedIdentifierIapData("sorbel_noobgift")->purchase_limit_cost = 1;
     ASSERT_EQ(DataNoobPurchaseGift.gift_enable, 1); // until 1.00 was spent
     save().getGameSwitchData().ads_interstitial = true;
     paid("a", "sorbel_offer_energy", "&max_level=7&sandbox=1&broken");

@@ -53,8 +53,7 @@ protected:
     }
 
     void expectTrueToDriver() {
-        if (driver().getCurrentScore() > 0)
-            EXPECT_EQ(textOf("scoreLabel"), std::to_string(driver().getCurrentScore()));
+        EXPECT_EQ(textOf("scoreLabel"), std::to_string(driver().getCurrentScore()));
         EXPECT_EQ(textOf("m_StepsLabel"), std::to_string(driver().getRemainStep()));
         for (const auto& [type, count] : driver().getMissionTarget()) {
             const int open = count - driver().getMissionProgress().at(type);
@@ -154,6 +153,16 @@ TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     EXPECT_FALSE(find("useItemLayer"));
 }
 
+TEST_F(Hud, ABoosterInHandGoesUnpaidWithALevelThatIsGivenUp) {
+    enter("01_first_steps", "Goods_5=1");
+    tap(kHammer.buttonName, 0.2);
+    back();
+    tap("quit_btn", 2);
+    ASSERT_TRUE(shows("LoseLayer"));
+    EXPECT_FALSE(find("useItemLayer"));
+    EXPECT_EQ(stock(kHammer), 1);
+}
+
 TEST_F(Hud, TheLastMovesPointAtTheHammerAndTheStarsComeWithTheScore) {
     enter("05_heart");
     for (const auto& [moves, hinted] : {std::pair{6, false}, {5, true}, {1, true}, {3, false}}) {
@@ -213,6 +222,14 @@ TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
         useOn(kHammer, {4, 4});
         EXPECT_EQ(stock(kHammer), left);
     }
+}
+
+TEST_F(HudGift, ItTakesNoTouchesFromTheLowestRowOfTheLargestBoard) {
+    dropBox();
+    ASSERT_EQ(TotalNumRows, 9);
+    const Rect button = find("gift_btn")->box();
+    const float lowest = level::pointOf({8, 0}).y;
+    EXPECT_LE(button.origin.y + button.size.height, lowest - (level::pointOf({8, 1}).y - lowest) / 2 + 0.5f);
 }
 
 TEST_F(HudGift, AVideoThatIsNotReadyKeepsItAndOneClosedEarlyLosesIt) {
@@ -303,6 +320,19 @@ TEST_F(Tutorial, AGuideEndsUnseenWithItsLevelAndForGoodWhenSkipped) {
     EXPECT_FALSE(find("NewGuideLayer"));
 }
 
+TEST_F(Tutorial, ABoosterThatStillWaitsWhenItsGuideIsSkippedIsShownAndCanBePutBack) {
+    start({.level = 9});
+    enterLevel(9);
+    const int own = stock(kHammer);
+    tap(kHammer.buttonName, 1.5);
+    EXPECT_FALSE(shows("useItemLayer"));
+    tap("m_btnSkip");
+    EXPECT_TRUE(shows("useItemLayer"));
+    tap(kHammer.buttonName);
+    EXPECT_TRUE(level::makeGoodSwap(*this));
+    EXPECT_EQ(stock(kHammer), own);
+}
+
 TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
     start({.level = 30});
     NoviceGuideNode text, booster;
@@ -334,14 +364,38 @@ TEST_F(Tutorial, ThePopupBeforeALevelHandsOutItsBoostersOnceAndWaitsForAChoice) 
     EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_6"));
 }
 
-class BoosterLesson : public Tutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {
+class GroupTutorial : public Tutorial {
 protected:
+    virtual std::string group() const { return "B"; }
     void launch() override {
         engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
                                "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
-                               [group = std::get<0>(GetParam())](const auto&) { return group; });
+                               [answer = group()](const auto&) { return answer; });
         Tutorial::launch();
     }
+};
+
+TEST_F(GroupTutorial, GroupBMeetsTheBoostersBeforeALevelOneByOne) {
+    start();
+    for (const int type : {GoodsType_Color, GoodsType_AddStep, GoodsType_BoomLine}) {
+        SCOPED_TRACE(type);
+        const int number = GameConfigManager::getInstance()->getPropUnlockLevel(type);
+        const std::string button = ui::filled("ItemStartBtn%d", type);
+        engine::Settings::setBool(ui::filled("NeverGuide_1_%d", number - 1), true);
+        toLevel(number - 1); // whose win brings the first of them
+        level::win(*this);
+        toEmptyScene();
+        add(PopupLayerStageInfo::create(number, StageType_Normal), 2);
+        ASSERT_TRUE(shows("NewGuideLayer"));
+        tap(button);
+        EXPECT_TRUE(shows(button + "/selectedSprite"));
+        EXPECT_TRUE(engine::Settings::getBool(ui::filled("NeverGuide_2_%d", number)));
+    }
+}
+
+class BoosterLesson : public GroupTutorial, public testing::WithParamInterface<std::tuple<std::string, int>> {
+protected:
+    std::string group() const override { return std::get<0>(GetParam()); }
 };
 
 // The guide stands on the level that unlocks the booster, pays for the try, and points at cells that take it.

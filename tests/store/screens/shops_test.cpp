@@ -4,7 +4,6 @@
 #include "gamedata/DataGame.h"
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
-#include "store/IapManager.h"
 #include "store/SorbelSubscribeManager.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
@@ -102,9 +101,9 @@ TEST_F(Shops, theOffersOfTheListGoOnceTheyAreBought) {
     EXPECT_FALSE(shows("noobGift"));
     EXPECT_TRUE(shows("sorbelPass"));
 
-    UserDataActivitySorbelPass::getInstance()->recordPurchaseStart();
-    IapManager::getInstance()->purchase("sorbel_pass");
-    run(5);
+    tap("sorbelPass/buyBtn");
+    buy("PopupLayerActSorbelPassPurchase/buyBtn");
+    EXPECT_EQ(timesBought("sorbel_pass"), 1);
     EXPECT_FALSE(shows("sorbelPass") || shows(kSuccess));
 }
 

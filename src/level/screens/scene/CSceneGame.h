@@ -63,7 +63,6 @@ public:
 
     void gameStart(float delay);
     void replayGame();
-    void setNoviceGuiding(bool on) { m_NoviceGuiding = on; }
     void delayTimeHandle(ui::Call callback, float delay); // outlives a replay, but not the scene
     static int levelIdForStatistics(); // the map of a daily challenge, else the level; 0: none are kept
 
@@ -125,6 +124,7 @@ public:
     void showUseItemLayer(UseItemEnum type, Vec2 buttonWorldPos);
     void removeUseItemLayer();
     void hideUseItemLayer();
+    void setNoviceGuiding(bool on);
     void useHammerItem(int column, int row);
     void useCrossMatchItem(int column, int row);
 

@@ -173,6 +173,7 @@ void CSceneGame::unloadGameDisplay() {
 
 void CSceneGame::hideGameDisplay() {
     if (!m_BoardLayer) return;
+    removeUseItemLayer(); // the player may have quit with a booster in hand
     uiGameLayer->setVisible(false);
     m_TopLayer.shown(false);
     m_BoardLayer.shown(false);

@@ -166,6 +166,12 @@ void CSceneGame::hideUseItemLayer() {
     if (Node* overlay = child(kUseItemLayer)) overlay->setVisible(false);
 }
 
+// A guide that ends before its booster has struck must not leave it waiting unseen.
+void CSceneGame::setNoviceGuiding(bool on) {
+    m_NoviceGuiding = on;
+    if (Node* overlay = child(kUseItemLayer); overlay && !on) overlay->setVisible(true);
+}
+
 void CSceneGame::startUseItem(CoordinateInt target) {
     m_UseItemCell = target;
     if (auto* overlay = dynamic_cast<UseItemsLayer*>(child(kUseItemLayer))) overlay->startUseItem();

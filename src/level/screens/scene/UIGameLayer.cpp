@@ -102,7 +102,7 @@ void UIGameLayer::initBanner() {
     m_TimeLabel = banner.label(plain(""), kNumber).layout("m_TimeLabel").shown(timed);
     m_StepsLabel = banner.label(plain(""), kNumber).layout("m_StepsLabel").shown(!timed);
     const auto scoreTag = banner.label("game.score", score).layout("scoreTagLabel");
-    m_ScoreLabel = banner.label(plain(""), score).named("scoreLabel");
+    m_ScoreLabel = banner.label(plain(0), score).named("scoreLabel");
     banner.picture("new_scene_top_banner_lv.png")
         .layout("levelPanel")
         .label(plain("Lv.%d", Play_LevelID), score)

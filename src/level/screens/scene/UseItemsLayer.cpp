@@ -41,7 +41,8 @@ Text hintOf(UseItemEnum type) {
 bool UseItemsLayer::init(UseItemEnum type) {
     engine::TouchListener* listener = engine::listenForTouches(this, true, nullptr);
     listener->began = [this, listener](Touch* touch, Event*) {
-        listener->swallows = m_shieldTouch || !m_spotlight->isInHole(touch->point());
+        // A guide hides it and has a veil of its own, with a skip button that must stay within reach.
+        listener->swallows = m_shieldTouch || (visible() && !m_spotlight->isInHole(touch->point()));
         return true;
     };
     initUI(type);

@@ -45,13 +45,13 @@ void levelStart(Report& report, TestKit&) {
     report.atMost("bytes for each node, particles would be more",
                   double(allocated().bytes - before.bytes) / kEmitters, 1000);
 
-    const double empty = report.seconds([&] {
+    const double empty = report.quickest([&] {
         nodes.clear();
         for (int i = 0; i < kEmitters + kSprites; ++i)
             nodes.push_back(make<Sprite>());
         endPool();
     });
-    report.atMost("time, empty sprites being 1", report.seconds(build) / empty, 3, Kind::Time);
+    report.atMost("time, empty sprites being 1", report.quickest(build) / empty, 3, Kind::Time);
 }
 
 void manyParticles(Report& report, TestKit& kit) {
@@ -65,7 +65,7 @@ void manyParticles(Report& report, TestKit& kit) {
         kit.scene()->add(emitter);
         kit.run(0.1f);
         const int64_t before = allocated().count;
-        const double time = report.seconds([&] { kit.run(0.1f); }, 10);
+        const double time = report.quickest([&] { kit.run(0.1f); }, 10);
         const bool allocates = allocated().count != before;
         emitter->leaveParent();
         return std::pair(time, allocates);

@@ -39,7 +39,7 @@ void actions(Report& report, TestKit& kit) {
         const int64_t before = allocated().count;
         kit.run(0.2f);
         const int64_t allocations = allocated().count - before;
-        const double time = report.seconds(startSome, 20);
+        const double time = report.quickest(startSome, 20);
         kit.scene()->removeChildren();
         kit.frame();
         return std::pair(time, allocations);
@@ -82,7 +82,7 @@ void level(Report& report, TestKit& kit) {
     kit.scene()->add(score);
     kit.app().setDrawing(false);
     constexpr int kSeconds = 10;
-    const double taken = report.seconds(
+    const double taken = report.quickest(
         [&] {
             for (int frame = 0; frame < kSeconds * 60; ++frame) {
                 score->setString(std::to_string(frame * 10));
@@ -102,7 +102,7 @@ void level(Report& report, TestKit& kit) {
             }
         },
         1);
-    report.atLeast("times as fast as real time", kSeconds / taken, 20, Kind::Time);
+    report.atLeast("times as fast as real time", kSeconds * 1000 / taken, 20, Kind::Time);
 }
 
 } // namespace bench

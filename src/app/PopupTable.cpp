@@ -18,9 +18,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(Shop);
 
-    // POPUP(ShopMaterial);
+    POPUP(ShopMaterial);
 
-    // POPUP(ShopProps);
+    POPUP(ShopProps);
 
     POPUP(SelectContinue);
 
@@ -56,7 +56,7 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(TurnTable);
 
-    // POPUP(TurnTableMoment);
+    POPUP(TurnTableMoment);
 
     POPUP(SettingStage);
 
@@ -72,17 +72,17 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(BlackFriday);
 
-    // POPUP(ActCLDescribe);
+    POPUP(ActCLDescribe);
 
-    // POPUP(ActCLConfirmQuit);
+    POPUP(ActCLConfirmQuit);
 
-    // POPUP(ActCLAttendingAward);
+    POPUP(ActCLAttendingAward);
 
-    // POPUP(ActCLRank);
+    POPUP(ActCLRank);
 
-    // POPUP(ActCLRankAward);
+    POPUP(ActCLRankAward);
 
-    // POPUP(ActRedeemWithCL);
+    POPUP(ActRedeemWithCL);
 
     POPUP(ActFestivalDiscount);
 
@@ -114,9 +114,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(DiscountHallowen);
 
-    // POPUP(ActSorbelTreat);
+    POPUP(ActSorbelTreat);
 
-    // POPUP(ActSTConfirmQuit);
+    POPUP(ActSTConfirmQuit);
 
     POPUP(VersionUpdate);
 
@@ -130,21 +130,21 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActPiggyBank);
 
-    // POPUP(ActCollectPiece);
+    POPUP(ActCollectPiece);
 
-    // POPUP(ActMomentAgreement);
+    POPUP(ActMomentAgreement);
 
-    // POPUP(ActMoment);
+    POPUP(ActMoment);
 
-    // POPUP(ActMomentSpecification);
+    POPUP(ActMomentSpecification);
 
-    // POPUP(ActMomentGoods);
+    POPUP(ActMomentGoods);
 
-    // POPUP(ActMomentBuy);
+    POPUP(ActMomentBuy);
 
-    // POPUP(ActMomentBuySuccess);
+    POPUP(ActMomentBuySuccess);
 
-    // POPUP(ActMomentBuyFail);
+    POPUP(ActMomentBuyFail);
 
     POPUP(ActFlippedGifts);
 
@@ -172,25 +172,25 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActRankGift);
 
-    // POPUP(ActCookingPost);
+    POPUP(ActCookingPost);
 
-    // POPUP(ActCookingMain);
+    POPUP(ActCookingMain);
 
     POPUP(ActCookingHelp);
 
-    // POPUP(ActJigsawPost);
+    POPUP(ActJigsawPost);
 
-    // POPUP(ActJigsawMain);
+    POPUP(ActJigsawMain);
 
     POPUP(ActJigsawHelp);
 
-    // POPUP(ActJigsawFail);
+    POPUP(ActJigsawFail);
 
-    // POPUP(ActChaseMain);
+    POPUP(ActChaseMain);
 
     POPUP(ActChaseHelp);
 
-    // POPUP(ActEndlessTreasure);
+    POPUP(ActEndlessTreasure);
 
     POPUP(ActSorbelPassMain);
 
@@ -208,9 +208,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActSorbelPassFinishBox);
 
-    // POPUP(ActSorbelCupMain);
+    POPUP(ActSorbelCupMain);
 
-    // POPUP(ActSorbelCupPost);
+    POPUP(ActSorbelCupPost);
 
     // clang-format on
     return rows;

@@ -180,6 +180,13 @@ void Timers::resume(const Ref* target) {
         if (std::exchange(timer->paused, false)) timer->sitsOut = all().stepToSitOut();
 }
 
+size_t Timers::count() {
+    size_t sum = 0;
+    for (const auto& [target, timers] : all().byTarget)
+        sum += timers.size();
+    return sum;
+}
+
 void Timers::frameBegins() {
     all().inFrame = true;
 }

@@ -41,6 +41,8 @@ public:
     static void pause(const Ref* target);
     static void resume(const Ref* target);
 
+    static size_t count(); // that run or are paused
+
     static void frameBegins(); // told by runPosts()
 };
 

@@ -11,6 +11,7 @@ struct Counters {
     uint64_t textLayouts = 0;
     uint64_t newGlyphs = 0;
     int64_t liveNodes = 0;
+    int64_t textureBytes = 0; // of all that live, with the pages of glyphs
 };
 inline Counters counters;
 

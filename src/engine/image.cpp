@@ -83,6 +83,14 @@ void startLoaders() {
     std::call_once(started, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
 }
 
+// Takes the surface over.
+SDL_Surface* asRgba(SDL_Surface* read) {
+    if (!read || read->format->format == SDL_PIXELFORMAT_RGBA32) return read;
+    SDL_Surface* converted = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(read);
+    return converted;
+}
+
 } // namespace
 
 std::optional<PixelSize> measureImage(std::string_view name) {
@@ -95,7 +103,9 @@ Ptr<Image> Image::create(int width, int height, Color4B colour) {
     auto image = Ptr<Image>::adopt(new Image);
     image->m_width = std::max(width, 1);
     image->m_height = std::max(height, 1);
-    image->m_pixels.resize(size_t(image->m_width) * image->m_height * 4);
+    const auto memory = std::make_shared<Bytes>(size_t(image->m_width) * image->m_height * 4);
+    image->m_pixels = *memory;
+    image->m_memory = memory;
     if (colour != Color4B(0, 0, 0, 0)) image->fill(0, 0, image->m_width, image->m_height, colour);
     return image;
 }
@@ -110,19 +120,16 @@ Ptr<Image> Image::decode(const Bytes& file) {
     const Head head = headOf(file);
     if (!head.load || isTooLarge(head)) return nullptr;
     SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    SDL_Surface* read = head.load(stream);
+    SDL_Surface* surface = asRgba(head.load(stream));
     SDL_RWclose(stream);
-    if (!read) return nullptr;
-    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(read);
     if (!surface) return nullptr;
 
-    auto image = create(surface->w, surface->h);
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(image->pixels() + size_t(y) * surface->w * 4,
-                    static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
-                    size_t(surface->w) * 4);
-    SDL_FreeSurface(surface);
+    // Copying a large sheet would take half as long as decoding it. Rows of four-byte pixels have no gaps.
+    auto image = Ptr<Image>::adopt(new Image);
+    image->m_width = surface->w;
+    image->m_height = surface->h;
+    image->m_pixels = {static_cast<uint8_t*>(surface->pixels), size_t(surface->w) * surface->h * 4};
+    image->m_memory = std::shared_ptr<SDL_Surface>(surface, SDL_FreeSurface);
     return image;
 }
 
@@ -152,16 +159,18 @@ void Image::fill(int x, int fromTop, int width, int height, Color4B colour) {
 void Image::premultiply() {
     if (m_premultiplied) return;
     m_premultiplied = true;
-    for (size_t i = 0; i < m_pixels.size(); i += 4) {
-        const unsigned alpha = m_pixels[i + 3];
-        if (alpha == 255) continue;
-        for (size_t c = i; c < i + 3; ++c)
-            m_pixels[c] = static_cast<uint8_t>((m_pixels[c] * alpha + 127) / 255);
+    for (uint8_t *pixel = pixels(), *const end = pixel + bytes(); pixel < end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 0)
+            std::memset(pixel, 0, 4);
+        else if (alpha < 255)
+            for (int channel = 0; channel < 3; ++channel)
+                pixel[channel] = static_cast<uint8_t>((pixel[channel] * alpha + 127) / 255);
     }
 }
 
 bool Image::save(std::string_view path, int jpgQuality) const {
-    Bytes straight = m_pixels;
+    Bytes straight(m_pixels.begin(), m_pixels.end());
     if (m_premultiplied)
         for (size_t i = 0; i < straight.size(); i += 4)
             for (size_t c = i; c < i + 3 && straight[i + 3] > 0; ++c)

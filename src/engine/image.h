@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -38,7 +40,8 @@ private:
 
     int m_width = 0, m_height = 0;
     bool m_premultiplied = false;
-    Bytes m_pixels;
+    std::span<uint8_t> m_pixels;
+    std::shared_ptr<void> m_memory; // in which they lie: our own, or taken over from the decoder
 };
 
 } // namespace engine

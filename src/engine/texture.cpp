@@ -3,6 +3,7 @@
 #include <GLES2/gl2.h>
 
 #include "base/missing.h"
+#include "engine/counters.h"
 #include "engine/renderer.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ bool Texture2D::init(Image* image, std::string file) {
 }
 
 Texture2D::~Texture2D() {
+    setPixelSize(0, 0);
     if (m_handle && m_context == Renderer::context()) glDeleteTextures(1, &m_handle);
 }
 
@@ -38,6 +40,7 @@ Size Texture2D::size() const {
 }
 
 void Texture2D::setPixelSize(int width, int height) {
+    counters.textureBytes += 4 * (int64_t(width) * height - int64_t(m_width) * m_height);
     m_width = width;
     m_height = height;
 }

@@ -60,7 +60,14 @@ public:
     using Done = std::function<void(Texture2D*)>;
     static void loadInBackground(std::string_view name, Done done);
     static void cancel(std::string_view name); // those that asked for it hear nothing
-    static void decodeOnGameThread(); // from now on; for simulated time, where answers take exactly one frame
+
+    // Simulated time can't wait for another thread: there, every answer takes exactly one frame.
+    enum class Decoding {
+        Usual,
+        AtOnce,    // on the game thread, also what was asked for in the background
+        WhenDrawn, // only the size is read at once; most tests never draw
+    };
+    static void setDecoding(Decoding decoding); // for what is loaded from now on
 
     static void remove(Texture2D* texture);
     static void remove(std::string_view name);

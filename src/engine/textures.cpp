@@ -63,9 +63,9 @@ void answer(const std::string& path, Texture2D* texture) {
         done(texture);
 }
 
-bool g_decodeOnGameThread = false;
+Textures::Decoding g_decoding = Textures::Decoding::Usual;
 
-// Has its size from the start, but reads its pixels only when it is first drawn: most tests never do that.
+// Has its size from the start, but reads its pixels only when it is first drawn.
 class LateTexture : public Texture2D {
 public:
     bool init(PixelSize size, std::string file) {
@@ -139,7 +139,7 @@ private:
 Texture2D* Textures::find(std::string_view name) {
     const std::string path = pathOf(name);
     if (Texture2D* texture = cached(path)) return texture;
-    return g_decodeOnGameThread ? storeLate(path) : store(path, Image::read(path).get());
+    return g_decoding == Decoding::WhenDrawn ? storeLate(path) : store(path, Image::read(path).get());
 }
 
 Texture2D* Textures::load(std::string_view name) {
@@ -172,8 +172,8 @@ void Textures::loadInBackground(std::string_view name, Done done) {
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
     if (!isNew) return;
-    if (const Ptr<Texture2D> known = g_decodeOnGameThread ? find(name) : cached(path);
-        known || g_decodeOnGameThread)
+    const bool simulated = g_decoding != Decoding::Usual;
+    if (const Ptr<Texture2D> known = simulated ? find(name) : cached(path); known || simulated)
         post([path, known] {
             if (isAwaited(path)) answer(path, known.get());
         });
@@ -181,8 +181,8 @@ void Textures::loadInBackground(std::string_view name, Done done) {
         decoder.ask(path);
 }
 
-void Textures::decodeOnGameThread() {
-    g_decodeOnGameThread = true;
+void Textures::setDecoding(Decoding decoding) {
+    g_decoding = decoding;
 }
 
 void Textures::cancel(std::string_view name) {

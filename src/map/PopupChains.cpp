@@ -154,10 +154,7 @@ bool chase() {
         map.showChaseGirlAtLevel(DataChase.shown_level, false);
         return true;
     }
-    if (!race.checkFinishLayer()) return false;
-    const int catches = DataChase.cur_stage - 1;
-    return catches == 0 ? tellChaseStory(DataStoryChase::FinishZero, 1, ChaseStory_FinishZero)
-                        : tellChaseStory(DataStoryChase::Finish, catches, ChaseStory_Finish);
+    return race.tryShowFinishStory();
 }
 
 bool offlineSteps() {

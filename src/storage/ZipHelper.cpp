@@ -26,27 +26,28 @@ struct Close {
 using Archive = std::unique_ptr<zip_t, Close>;
 using Entry = std::unique_ptr<zip_file_t, Close>;
 
+// The target is replaced whole or not at all, should the app be killed meanwhile.
 bool extract(zip_t* archive, zip_uint64_t index, const char* name, const std::string& target,
              const std::string& password) {
     const Entry entry(password.empty() ? zip_fopen_index(archive, index, 0)
                                        : zip_fopen_index_encrypted(archive, index, 0, password.c_str()));
     if (!entry) return fail("ZipHelper : can not extract file %s", name);
 
-    std::ofstream file(target, std::ios::binary | std::ios::trunc);
-    if (!file) return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
-
+    const std::string part = target + ".part";
+    std::ofstream file(part, std::ios::binary | std::ios::trunc);
     char buffer[8192];
-    zip_int64_t count;
-    while ((count = zip_fread(entry.get(), buffer, sizeof buffer)) > 0)
+    zip_int64_t count = 0;
+    while (file && (count = zip_fread(entry.get(), buffer, sizeof buffer)) > 0)
         file.write(buffer, count);
+    file.close();
+    if (count == 0 && file && engine::Files::rename(part, target)) return true;
+
+    engine::Files::remove(part);
     if (count < 0) {
         return fail("ZipHelper : can not read zip file %s, error code is %d", name,
                     zip_error_code_zip(zip_file_get_error(entry.get())));
     }
-    file.close();
-    if (!file) return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
-    engine::Files::forget(target);
-    return true;
+    return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
 }
 
 } // namespace

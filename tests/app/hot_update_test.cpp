@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <gmock/gmock.h>
@@ -118,6 +122,47 @@ TEST_F(HotUpdateTest, keepsTheOldVersionUntilAllHasArrivedAndIsUnpacked) {
     startWith(zipped("two.txt", "2"), 5);
     EXPECT_THAT(told, ElementsAre("UPDATE_FINISHED"));
     EXPECT_EQ(storedVersion(), "348");
+}
+
+// A process dies at the write that passes its limit of file size. The sizes are such that each stage has its
+// turn: the first download, the second, the unpacking and the manifest.
+TEST_F(HotUpdateTest, killedInAnyWriteItLeavesWholeFilesAndTheNextStartFinishes) {
+    const std::string plain(2000, 'p'), inner(20000, 'i'), archive = zipped("inner.txt", inner.c_str());
+    const std::string offer = manifest(348, R"("a.zip": {"compressed": true}, "b.txt": {"md5": ")" +
+                                                std::string(40000, '5') + "\"}");
+    const auto update = [&] {
+        serve("request.php", offer);
+        serve("a.zip", archive);
+        serve("b.txt", plain, 2);
+        start();
+    };
+    for (const rlim_t limit : {10, 1000, 10000, 30000}) {
+        SCOPED_TRACE(limit);
+        put(device.path + "manifest/manifest.json", manifest(347, ""));
+        for (const char* name : {"b.txt", "inner.txt"})
+            put(device.path + name, "old");
+        if (fork() == 0) {
+            const rlimit size{limit, limit};
+            setrlimit(RLIMIT_FSIZE, &size);
+            signal(SIGXFSZ, [](int) { _exit(SIGXFSZ); });
+            close(STDOUT_FILENO); // the log may be a file too
+            close(STDERR_FILENO);
+            for (int i = 0; i < 2; ++i)
+                open("/dev/null", O_WRONLY);
+            update();
+            _exit(0);
+        }
+        int end = 0;
+        wait(&end);
+        ASSERT_EQ(WEXITSTATUS(end), SIGXFSZ);
+        EXPECT_EQ(storedVersion(), "347");
+        EXPECT_TRUE(onDevice("b.txt") == (limit > plain.size() ? plain : "old"));
+        EXPECT_TRUE(onDevice("inner.txt") == (limit > inner.size() ? inner : "old"));
+
+        update();
+        EXPECT_EQ(storedVersion(), "348");
+        EXPECT_TRUE(onDevice("b.txt") == plain && onDevice("inner.txt") == inner);
+    }
 }
 
 TEST_F(HotUpdateTest, answersEachKindOfManifest) {

@@ -1,20 +1,37 @@
+#include <set>
+
 #include "app/GameApplication.h"
 #include "app/Navigation.h"
 #include "app/SceneFactory.h"
 #include "app/StartUp.h"
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "engine/texture.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
 #include "net/RequestFacts.h"
+#include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
 #include "ui/nodes/ScreenScale.h"
+#include "ui/resources/AutoResourceLoader.h"
 
 using namespace engine;
 
 namespace {
 
-using LaunchTest = ScreenTest;
+class LaunchTest : public ScreenTest {
+protected:
+    static void useBareScenes() {
+        Common::SceneFactory::GetInstance()->SetCustomFactory([](const std::string& name) {
+            auto* scene = make<Scene>();
+            scene->setName(name);
+            return scene;
+        });
+    }
+};
 
 TEST_F(LaunchTest, fitsEveryScreen) {
     const struct {
@@ -74,11 +91,7 @@ TEST_F(LaunchTest, onlyTheOutermostStartLetsTheFramesGoOn) {
 
 TEST_F(LaunchTest, aTransferSwallowsTouchesAndTakesItsTime) {
     start();
-    Common::SceneFactory::GetInstance()->SetCustomFactory([](const std::string& name) {
-        auto* scene = make<Scene>();
-        scene->setName(name);
-        return scene;
-    });
+    useBareScenes();
     changeScene(GoToHomeScene());
     run(1.3);
     EXPECT_TRUE(shows("UILoadingLayer"));
@@ -86,5 +99,66 @@ TEST_F(LaunchTest, aTransferSwallowsTouchesAndTakesItsTime) {
     run(0.3);
     EXPECT_EQ(scene()->name(), "HomeScene");
 }
+
+// What is missing fails the test at its end.
+TEST_F(LaunchTest, thePackHasAllThatTheScenesListsName) {
+    start({.device = {.store = "TaVik"}});
+    useBareScenes();
+    toMap();
+    std::set<int> elements;
+    for (int level = 1; level <= 200; ++level) {
+        const SStageConfig* config = CDataGame::getInstance()->getStageConfig(level, StageType_Normal);
+        Play_ElementTypeList.clear();
+        GameDirector::getInstance()->loadElementTypeWithData(config->levelData, Play_ElementTypeList);
+        const size_t known = elements.size();
+        for (const auto& [element, count] : Play_ElementTypeList)
+            elements.insert(element);
+        if (elements.size() > known) toLevel(level);
+    }
+    EXPECT_THAT(elements,
+                testing::IsSupersetOf({-1, 21, 24, 25, 26, 28, 30, 32, 33, 34, 35, 37, 38, 39, 40, 43, 44}));
+
+    Common::AutoResourceLoader::GetInstance()->loadCustomRes({"no_such_#.plist"}, "GameScene", [] {});
+    EXPECT_THAT(missingResources(), testing::ElementsAre("resource no_such_#.plist"));
+    forgetMissing();
+}
+
+class Journey : public ScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
+protected:
+    void press(std::string_view path) {
+        ASSERT_TRUE(runUntil([&] { return shows(path); }, 20)) << path << " doesn't come:\n" << dump();
+        run(1);
+        EXPECT_TRUE(VisibleRect::getVisibleRect().contains(TestKit::middle(*find(path)))) << path;
+        tap(path, 0);
+    }
+    void closePopups() {
+        run(2);
+        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
+            back();
+    }
+};
+
+TEST_P(Journey, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
+    std::tie(frameWidth, frameHeight) = GetParam();
+    startAsPlayer({.level = 32});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    press("acceptButton");
+    closePopups();
+    press("start_game_btn");
+    awaitScene("StageScene");
+    closePopups();
+    press("levelBtn_32");
+    press("PopupLayerStageInfo/btnStart");
+    awaitScene("GameScene");
+    Settings::setBool("HadRate", true);
+    rig::level::win(*this);
+    press("WinLayer/close_btn");
+    awaitScene("StageScene");
+    closePopups();
+    EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
+    EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
+}
+INSTANTIATE_TEST_SUITE_P(TallWideAndTablet, Journey,
+                         testing::Values(std::pair{108, 234}, std::pair{108, 192}, std::pair{192, 256}));
 
 } // namespace

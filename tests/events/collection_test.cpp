@@ -10,7 +10,7 @@ namespace {
 
 class CollectionTest : public PlayingTest {
 protected:
-    void begin(const std::vector<std::string>& events) { startWithJigsawPictures(21, events); }
+    void begin(const std::vector<std::string>& events) { start({.level = 21, .events = events}); }
 
     void claimAllJigsawGifts() {
         jigsaw.recordShowPostLayer();
@@ -111,6 +111,28 @@ TEST_F(CollectionTest, AHeadThatWasNotClaimedIsStillDueAtTheNextStart) {
     });
     begin({});
     EXPECT_TRUE(DataJigsaw.finished);
+}
+
+TEST_F(CollectionTest, AKillAtAnyCommitOfAPieceAndItsGiftKeepsTheBooksTrue) {
+    const auto finishTopRow = [&] {
+        for (int piece = 1; piece <= 4; ++piece)
+            if (!DataJigsaw.pieces.at(piece).lighted && jigsaw.unlockPiece(piece)) settle();
+        if (!DataJigsaw.gifts.at(8).claimed && jigsaw.claimGift(8)) settle();
+    };
+    const auto prepare = [&] {
+        begin({"jigsaw"});
+        jigsaw.recordShowPostLayer();
+        jigsaw.addStar(12);
+        for (int piece = 1; piece <= 3; ++piece)
+            if (jigsaw.unlockPiece(piece)) settle();
+    };
+    killAtEachCommit(prepare, finishTopRow, [&] {
+        earlierRun([&] { begin({}); }); // this login may count an upload twice that the kill left unconfirmed
+        begin({});
+        finishTopRow();
+        EXPECT_TRUE(DataJigsaw.gifts.at(8).claimed);
+        EXPECT_EQ(goodsDifference(), "");
+    });
 }
 
 TEST_F(CollectionTest, TheJigsawReadsWhatItCanAndWaitsForItsPictures) {

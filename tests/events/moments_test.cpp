@@ -13,7 +13,7 @@ namespace {
 class MomentsTest : public LevelTest {
 protected:
     void startWithAll() {
-        startWithJigsawPictures(61, {"all"});
+        start({.level = 61, .events = {"all"}});
         UserDataActivityChase::getInstance()->recordShowStartLayer();
         UserDataActivityCooking::getInstance()->completeOrder(0, false);
         jigsaw.recordShowPostLayer();

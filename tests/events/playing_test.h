@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "base/files.h"
 #include "base/json.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -51,16 +50,6 @@ protected:
             if (stored) whole.commit();
         }
         settle();
-    }
-
-    void startWithJigsawPictures(int level, const std::vector<std::string>& events) {
-        start({.level = level, .events = events, .loggedIn = false});
-        const std::string pictures = home() + "pictures/";
-        engine::Files::makeFolders(pictures);
-        for (const char* part : {"help", "content", "post_content"})
-            engine::Files::write(pictures + "jigsawex_1_" + part + ".webp", std::string_view("picture"));
-        engine::Files::addSearchPath(pictures);
-        logIn();
     }
 
     standin::Json& entryOf(const std::string& event) { return server().offer("events/" + event)["entry"]; }

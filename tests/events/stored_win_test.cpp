@@ -1,5 +1,7 @@
 #include "events/StoredWin.h"
 
+#include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/GameConfigManager.h"
@@ -53,6 +55,37 @@ TEST_F(StoredWinTest, OnlyTheFirstWinUnlocksAndEarnsAndNoWinCostsEnergy) {
     EXPECT_EQ(bank.getCurGold(), saved);
 
     save().handleConsumeEnergy();
+    EXPECT_EQ(save().getPlayerEnergy(), energy);
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(StoredWinTest, DailyGardenAndEndlessWinsEachMoveOnlyTheirOwnProgress) {
+    start({.level = 60, .events = {"daily_challenge", "nine", "endless", "piggybank"}});
+    const int energy = save().getPlayerEnergy();
+
+    EXPECT_TRUE(winWith(1, 1, StageType_Daily).showsUnlock);
+    EXPECT_FALSE(winWith(2, 1, StageType_Daily).showsUnlock);
+    EXPECT_EQ(save().getDailyStar(1), 2);
+
+    for (const int stars : {1, 3}) {
+        save().consumeEnergy();
+        EXPECT_EQ(winWith(stars, 1, StageType_ActivityNine).showsUnlock, stars == 1);
+        save().handleConsumeEnergy();
+    }
+    EXPECT_EQ(UserDataActivityNine::getInstance()->getStarWithLevel(1), 3);
+    EXPECT_EQ(DataActivityNine.lastStarGain, 2);
+    EXPECT_EQ(bank.getCurGold(), 0);
+
+    const int endless = DataUnlimitModel.stageLevel;
+    save().consumeEnergy();
+    EXPECT_FALSE(winWith(2, endless, StageType_Unlimit).newMapLevel);
+    save().handleConsumeEnergy();
+    EXPECT_EQ(DataUnlimitModel.stageLevel, endless + 1);
+    EXPECT_EQ(DataUnlimitModel.stageStar, 2);
+    EXPECT_GT(bank.getCurGold(), 0);
+
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 60);
     EXPECT_EQ(save().getPlayerEnergy(), energy);
     settle();
     EXPECT_EQ(goodsDifference(), "");

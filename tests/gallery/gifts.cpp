@@ -62,7 +62,7 @@ void typedCode(Game& game) {
 void afterEnergyVideo(Game& game) {
     game.open(PopupLayerEnum_VideoGetAward);
     game.tap("btn_Video_Energy", 6);
-    game.tapText(ui::translated("claim_currency"), 2);
+    game.tap("claimBtn", 2);
     DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
     game.run(2);
 }

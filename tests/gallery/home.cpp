@@ -9,7 +9,10 @@ auto home(std::optional<SocialType> bound) {
     return [bound](Game& game) {
         engine::Settings::setDouble("RecordLoginPostTime", Common::Time::GetCurrentInSec());
         game.toHome();
-        if (bound) game.save().setConnetedServer(*bound, true);
+        if (bound) {
+            game.save().setConnetedServer(*bound, true);
+            game.save().getPlayerInfo().social_id = "4711";
+        }
         game.run(2);
     };
 }

@@ -16,6 +16,7 @@ void showMap(Game& game, StageTypeEnum type = StageType_Normal) {
     game.run(1.5);
     for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
         game.back();
+    game.run(1.5); // the gold's number is back from its flash
 }
 
 void showChapter(Game& game) {

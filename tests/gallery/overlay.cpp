@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/EventTime.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/TreatRecord.h"
@@ -21,6 +22,14 @@ void showMap(Game& game) {
     game.toMap();
     game.run(2);
     PopupLayerManager::getInstance()->setTable(popupTable());
+}
+
+auto showEventMap(StageTypeEnum type) {
+    return [type](Game& game) {
+        DefaultShow_StageType = type;
+        DataActivityNine.shownStories = {0};
+        showMap(game);
+    };
 }
 
 void showOffers(Game& game) {
@@ -74,6 +83,8 @@ const Rows kRows{
       .events = {"redeem_lines", "treat", "pieces", "balloon", "treasure", "piggybank", "common_discount",
                  "halloween_discount"}},
      showOffers},
+    {"overlay_daily_events", {.level = 60, .events = {"all"}}, showEventMap(StageType_Daily)},
+    {"overlay_garden_events", {.level = 60, .events = {"all"}}, showEventMap(StageType_ActivityNine)},
     {"overlay_partner_store", {.level = 30, .device = {.store = "TaVik", .notch = 90}}, showPartnerStore},
     {"overlay_collects", {.level = 60, .events = {"pass", "cup", "cooking"}}, showCollects},
     {"overlay_treasure_stars", {.level = 5700, .events = {"endless"}}, showTreasureStars},

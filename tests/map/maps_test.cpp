@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "engine/widgets/scroll_view.h"
+#include "events/EventTime.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"
@@ -13,6 +14,8 @@
 #include "map/MapLayouts.h"
 #include "map/friends/FriendsRankView.h"
 #include "map/scene/CSceneStage.h"
+#include "map/scene/MapPopups.h"
+#include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/resources/SpriteFactory.h"
 
@@ -260,6 +263,37 @@ TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
     EXPECT_TRUE(map().getTouchEnable());
 }
 
+TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {
+    start({.level = 40, .events = {"chase"}});
+    const auto hearStory = [this] {
+        showPopupsDueOnMap(false);
+        run(1);
+        ASSERT_TRUE(shows("PopupLayerStory"));
+        back(2);
+    };
+    const auto rivalIsAt = [](const char* button) {
+        return onScreen("chaseGirl").distance(onScreen(button)) < 100;
+    };
+    toMap();
+    run(1);
+    EXPECT_TRUE(shows("PopupLayerStory") && !shows("m_btnChase"));
+    back(2);
+    EXPECT_TRUE(shows("PopupLayerActChaseMain") && rivalIsAt("levelBtn_41"));
+    closePopups();
+    tap("m_btnChase");
+    EXPECT_TRUE(shows("PopupLayerActChaseMain"));
+    closePopups();
+
+    DataChase.dest_level = 43;
+    hearStory();
+    EXPECT_TRUE(rivalIsAt("levelBtn_43") && map().getTouchEnable());
+
+    DataChase.keep_ui = secondsLeft(DataChase.countdown) + 1;
+    hearStory();
+    EXPECT_TRUE(DataChase.flag_finish);
+    EXPECT_FALSE(shows("m_btnChase") || find("chaseGirl"));
+}
+
 TEST_F(MapTest, TheEndlessAreaIsRevealedOnceAndOpensNoLevelThatIsMissing) {
     start({.level = 5700, .events = {"endless"}});
     winNewestLevel();
@@ -312,6 +346,38 @@ TEST_F(MapTest, EventMapsAreEnteredThroughBlackAndLeftByTheBackKey) {
     EXPECT_TRUE(shows("LayerScrollMap"));
     EXPECT_FALSE(find("LayerStageMapActvityNine"));
 }
+
+struct EventMap {
+    StageTypeEnum type;
+    const char *layer, *firstLevel;
+};
+class MapOfEvent : public MapTest, public testing::WithParamInterface<EventMap> {};
+
+TEST_P(MapOfEvent, IsPlayedAndLeftByItsButton) {
+    start({.level = 60, .events = {"nine", "daily_challenge"}});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    DataActivityNine.shownStories = {0};
+    enter(GetParam().type);
+    tap(GetParam().firstLevel);
+    tap("PopupLayerStageInfo/btnStart", 0);
+    awaitScene("GameScene");
+    rig::level::win(*this);
+    ASSERT_TRUE(runUntil([] { return shows("WinLayer"); }, 20)) << dump();
+    run(1);
+    tap("WinLayer/close_btn", 0);
+    awaitScene("StageScene");
+    run(4);
+    closePopups();
+    EXPECT_TRUE(shows(GetParam().layer));
+    EXPECT_GT(save().getDailyStar(1) + UserDataActivityNine::getInstance()->getStarWithLevel(1), 0);
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 60);
+    tap("m_btnBack", 1.5);
+    EXPECT_TRUE(shows("LayerScrollMap") && !shows(GetParam().layer) && map().getTouchEnable());
+}
+INSTANTIATE_TEST_SUITE_P(Both, MapOfEvent,
+                         testing::Values(EventMap{StageType_Daily, "LayerDailyStage", "dailyBtn_1"},
+                                         EventMap{StageType_ActivityNine, "LayerStageMapActvityNine",
+                                                  "level_btn_1"}));
 
 TEST_F(MapTest, ADailyWinShowsItsStarsAndThenOffersTheNextLevel) {
     start({.level = 30, .events = {"daily_challenge"}});
@@ -368,6 +434,23 @@ TEST_F(MapTest, TheGardenClaimsTheGiftOfTheLevelJustWon) {
 
     tap("gift_btn_2");
     EXPECT_TRUE(says("Win level 12 to open this gift"));
+}
+
+TEST_F(MapTest, TheGardensLastWinLeadsThroughStoryGateAndGiftToTheLastStory) {
+    start({.level = 60, .events = {"nine"}});
+    returnToGarden(20);
+    DataActivityNine.shownStories = {0, 3, 7, 14};
+    ASSERT_TRUE(runUntil([] { return shows("PopupLayerStory"); }, 5));
+    run(1);
+    back(0);
+    ASSERT_TRUE(runUntil([] { return shows("PopupLayerFullScreenAward"); }, 10));
+    EXPECT_EQ(static_cast<engine::Skeleton*>(find("door_3"))->animation(), "door_open_breath");
+    run(1);
+    tap("claimBtn");
+    EXPECT_TRUE(shows("PopupLayerStory"));
+    back(3);
+    EXPECT_EQ(DataCommon.modalLayers, 0);
+    EXPECT_EQ(server().heard(Kind::NineClaim).size(), 1u);
 }
 
 TEST_F(MapTest, AGardenGiftWhoseClaimFailedCanBeTappedAgain) {

@@ -7,13 +7,17 @@
 #include "events/Announcements.h"
 #include "events/EventTime.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
+#include "events/collection/UserDataActivityJigsaw.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/TreatRecord.h"
 #include "events/race/UserDataActivityCooking.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/overlay/StageConstantUI.h"
@@ -173,6 +177,7 @@ TEST_F(OverlayTest, thePanelsShowEnergyInEachOfItsFormsAndKeepHiddenGoldSecret) 
     ui::revealAwards(scene());
     run(2);
     EXPECT_THAT(textsOf("btnGold"), ElementsAre(std::to_string(gold + 50)));
+    EXPECT_EQ(find("goldLabel")->scale(), 0.5f); // back from its flash
 }
 
 TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
@@ -221,6 +226,84 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
         EXPECT_EQ(chain(), Types{popup});
     DataOfflineStep.shown = false; // as in a later run of the same cycle
     EXPECT_EQ(chain(), Types{});
+}
+
+TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
+    start({.level = 60,
+           .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat",
+                      "eighth_offer", "nine", "piggybank", "pieces", "daily_challenge"}});
+    useBlankPopups();
+    Play_LevelID = 60;
+    Play_StageType = StageType_Normal;
+    toQuietMap();
+    g_ChallengeResult = ChallengeResult_Won;
+    DataSorbelPass.showPurchaseSuccess = DataSorbelPass.showPurchaseClaim = true;
+    DataSorbelTreat.stage_dropped = true;
+
+    // With what the real popup does so as not to come again; the chain itself keeps account of the others.
+    const std::pair<int, std::function<void()>> turns[] = {
+        {99, [] { DataSorbelPass.showPurchaseSuccess = false; }},
+        {100, [] { DataSorbelPass.showPurchaseClaim = false; }},
+        {96, [] { UserDataActivitySorbelPass::getInstance()->recordPostLayer(); }},
+        {85, UserDataActivityCooking::recordShowPostLayer},
+        {88, [] { UserDataActivityJigsaw::getInstance()->recordShowPostLayer(); }},
+        {73, [] { UserDataActivityLuckyBalloon::getInstance()->recordJoin(); }},
+        {15, [] { save().playerCheckIn(); }},
+        {104, [] { UserDataActivitySorbelCup::getInstance()->recordShowGreetLayer(); }},
+        {94, [] { UserDataActivityEndlessTreasure::getInstance()->recordPostLayer(); }},
+        {72, FlippedGifts::recordPostLayer},
+        {56, [] { DataSorbelTreat.stage_dropped = false; }},
+        {42, {}},
+        {56, {}},
+        {62, {}},
+        {63, {}},
+        {64, {}},
+        {61, {}},
+        {29, [] { save().setPlayerProfile("Ann", "head_icon_2.png"); }},
+        {26, DailyWheel::recordPostLayer},
+        {21, DailyChallenge::recordIntroduction},
+    };
+    for (const auto& [popup, seen] : turns) {
+        EXPECT_EQ(chain(), Types{popup});
+        if (seen) seen();
+    }
+    popups().tryShowPopupLayerAtStageScene(true);
+    EXPECT_TRUE(opened().empty() && shows("PopupLayerStageInfo"));
+}
+
+TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {
+    begin({.level = 30, .device = {.store = "TaVik"}});
+    toQuietMap();
+    tap("closeRateBtn");
+    toQuietMap();
+    EXPECT_FALSE(shows("rateButton"));
+
+    DataCommon.rateGuideClosed = false; // as in the next run
+    toQuietMap();
+    tap("rateButton", 7);
+    post(Msg_AppWillEnterForeground);
+    EXPECT_TRUE(shows("PopupLayerReward"));
+    EXPECT_FALSE(shows("rateButton"));
+}
+
+TEST_F(OverlayTest, noButtonCoversAnotherOnAnyScreen) {
+    for (const auto& size : {std::pair{108, 234}, {108, 192}, {192, 256}})
+        earlierRun([&] {
+            std::tie(frameWidth, frameHeight) = size;
+            begin({.level = 60, .events = {"all"}});
+            toQuietMap();
+            std::vector<std::pair<std::string, Rect>> earlier;
+            for (const auto& button : find("parentOfBtn")->children()) {
+                if (!button->visible()) continue;
+                // At rest, and without the clear margin of its picture.
+                const Vec2 core = UiUtils::sizeToVec2(button->contentSize()) * 0.85f;
+                const Rect place(button->position() - core / 2, {core.x, core.y});
+                for (const auto& [name, other] : earlier)
+                    EXPECT_FALSE(place.intersects(other)) << button->name() << " and " << name;
+                earlier.emplace_back(button->name(), place);
+            }
+            EXPECT_GT(earlier.size(), 20u);
+        });
 }
 
 TEST_F(OverlayTest, theMapIsLockedUntilTheLastCollectHasEndedAndThenTheChainRunsOnce) {

@@ -105,6 +105,14 @@ TEST_F(GiftsTest, AMissionIsClaimedOnceOrSkippedForGold) {
     EXPECT_NE(first(), next);
     EXPECT_TRUE(shows(button("btnSkip")));
     EXPECT_EQ(gold(), before + 15 - 10);
+
+    const int last = first();
+    save().decreaseFixedIdGoods("Gold", gold(), true);
+    tap(button("btnSkip"), 2);
+    EXPECT_FALSE(find("MissionLayer"));
+    tap("ShopLayer/closeBtn", 2);
+    EXPECT_TRUE(shows("MissionLayer"));
+    EXPECT_EQ(first(), last);
     expectBooksAgree();
 }
 
@@ -188,10 +196,16 @@ TEST_F(GiftsTest, ALinkPaysOnceHoweverItsPopupIsClosed) {
         run(1);
         tap("m_btnClose");
         EXPECT_EQ(shows("PopupDeepLinkAward"), firstTime);
-        if (firstTime) tap("m_btnClaim");
+        if (firstTime) back();
         EXPECT_FALSE(find("PopupDeepLinkAward"));
         EXPECT_EQ(gold(), before + 50);
     }
+    DataDeepLink.status = 1;
+    DataDeepLink.award = "Gold=50";
+    run(2);
+    tap("m_btnClaim"); // only closes
+    EXPECT_FALSE(find("PopupDeepLinkAward"));
+    EXPECT_EQ(gold(), before + 50);
     expectBooksAgree();
 }
 

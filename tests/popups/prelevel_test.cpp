@@ -9,11 +9,8 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
-#include "store/BuyItem.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
-#include "ui/notices/PopupLayerException.h"
-#include "ui/popup/PopupLayerManager.h"
 
 namespace {
 
@@ -92,35 +89,30 @@ INSTANTIATE_TEST_SUITE_P(PreLevel, EachKindOfLevel,
                          [](const auto& each) { return each.param.name; });
 
 TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
-    static PopupLayerEnum s_shop;
-    static const PopupRow kShops[] = {{PopupLayerEnum_EnergyShop,
-                                       []() -> PopupLayerBase* {
-                                           return s_shop = PopupLayerEnum_EnergyShop,
-                                                  PopupLayerException::create(ExceptionState_Data);
-                                       }},
-                                      {PopupLayerEnum_ItemShop, []() -> PopupLayerBase* {
-                                           return s_shop = PopupLayerEnum_ItemShop,
-                                                  PopupLayerException::create(ExceptionState_Data);
-                                       }}};
     startWithoutVideos({.level = 30});
-    PopupLayerManager::getInstance()->setTable(kShops);
     give("Goods_1=1");
     while (save().consumeEnergy())
         save().handleConsumeEnergy();
+    settle();
     openLevel(30);
     tap("ItemStartBtn1");
 
-    tap("ItemStartBtn2");
-    EXPECT_EQ(s_shop, PopupLayerEnum_ItemShop);
-    EXPECT_EQ(Show_BuyItemType, 2);
-    EXPECT_FALSE(shows("btnStart"));
-    back();
-    tap("btnStart");
-    EXPECT_EQ(s_shop, PopupLayerEnum_EnergyShop);
-    back();
+    tap("btnStart", 2);
+    EXPECT_FALSE(shows("btnStart") || energyNoted());
+    tap("btn5Energy", 3);
+    back(2);
+
+    tap("ItemStartBtn2", 2);
+    tap("bundle3/buyButton", 2); // costs more than is left
+    tap("ShopLayer/closeBtn", 2);
+    tap("bundle1/buyButton", 3);
+    if (shows("LayerBuyProp")) back(2);
     EXPECT_TRUE(chosen(1));
     EXPECT_FALSE(chosen(2));
-    EXPECT_FALSE(energyNoted());
+    tap("ItemStartBtn2");
+    play();
+    EXPECT_EQ(save().getSelectItemTakeInGame(), (Chosen{{1, 1}, {2, 1}}));
+    EXPECT_TRUE(energyNoted());
 }
 
 TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {

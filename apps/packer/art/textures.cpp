@@ -3,8 +3,9 @@
 #include <webp/encode.h>
 
 #include <algorithm>
+#include <climits>
 #include <cstring>
-#include <numeric>
+#include <span>
 
 #include "canvas.h"
 #include "formats.h"
@@ -40,7 +41,7 @@ std::string toWebp(const Surface& surface, bool lossy) {
     if (!WebPConfigInit(&config) || !WebPPictureInit(&picture)) throw Error("the WebP library doesn't fit");
     config.lossless = !lossy;
     config.quality = lossy ? 92 : 0; // without loss it is the effort
-    config.method = 0;
+    config.method = lossy ? 0 : 2;   // such a sheet takes longer to write, but is smaller and read sooner
     std::string bytes;
     picture.use_argb = 1;
     picture.argb = reinterpret_cast<uint32_t*>(pixels[0]);
@@ -93,7 +94,56 @@ Area visiblePart(const Surface& surface) {
     return right > 0 ? Area{left, top, right - left, bottom - top} : Area{0, 0, 1, 1};
 }
 
-// Lays the different drawings of a texture in rows, the highest first, and paints the pages.
+// Drops the pictures, the highest first, each onto the lowest place of a page of that width. Answers the
+// pixels of all pages.
+int64_t stack(std::vector<Place>& places, int width) {
+    std::vector<Place*> order;
+    for (Place& place : places)
+        order.push_back(&place);
+    std::ranges::stable_sort(order, std::greater{}, [](const Place* place) { return place->kept.h; });
+
+    std::vector<int> heights(width); // up to which each column is taken
+    int page = 0, right = 0;
+    int64_t pixels = 0;
+    for (Place* place : order) {
+        const int w = place->kept.w + 2 * kRim, h = place->kept.h + 2 * kRim;
+        int x = 0, y = INT_MAX;
+        for (int left = 0; left + w <= width; ++left) {
+            if (left > 0 && heights[left] == heights[left - 1]) continue;
+            const int floor = std::ranges::max(std::span(heights).subspan(left, w));
+            if (floor < y) std::tie(x, y) = std::pair(left, floor);
+        }
+        if (y + h > kHighest) {
+            pixels += int64_t(width) * kHighest;
+            std::ranges::fill(heights, 0);
+            x = y = right = 0;
+            ++page;
+        }
+        std::fill_n(heights.begin() + x, w, y + h);
+        right = std::max(right, x + w);
+        *place = {page, x + kRim, y + kRim, place->kept};
+    }
+    return pixels + int64_t(right) * std::ranges::max(heights);
+}
+
+// A clear pixel costs as much to decode and to keep as any other, so several widths are tried.
+std::vector<Place> packTightly(std::vector<Place> places) {
+    constexpr int kStep = 32;
+    int narrowest = kStep;
+    for (const Place& place : places)
+        narrowest = std::max(narrowest, place.kept.w + 2 * kRim);
+    std::vector<Place> best = places;
+    int64_t fewest = stack(best, kWidest);
+    for (int width = kWidest - kStep; width >= narrowest; width -= kStep) {
+        const int64_t pixels = stack(places, width);
+        if (pixels >= fewest || std::ranges::any_of(places, &Place::page)) continue;
+        fewest = pixels;
+        best = places;
+    }
+    return best;
+}
+
+// Lays the different drawings of a texture on pages, and paints these.
 class Pages {
 public:
     Pages(const Texture& texture, Cache& cache)
@@ -142,23 +192,7 @@ private:
             places.push_back(
                 {0, 0, 0, picture->drawing.trimmed ? visiblePart(painted(*picture, m_cache)) : whole});
         }
-        std::vector<size_t> order(places.size());
-        std::iota(order.begin(), order.end(), 0);
-        std::ranges::stable_sort(order, std::greater{}, [&](size_t i) { return places[i].kept.h; });
-
-        std::vector<Place> rows; // each with its free end, and its height in `kept`
-        for (const size_t i : order) {
-            const int w = places[i].kept.w + 2 * kRim, h = places[i].kept.h + 2 * kRim;
-            auto row = std::ranges::find_if(rows, [w](const Place& each) { return each.x + w <= kWidest; });
-            if (row == rows.end()) {
-                const Place last = rows.empty() ? Place() : rows.back();
-                const bool fits = last.y + last.kept.h + h <= kHighest;
-                row = rows.insert(row, {last.page + !fits, 0, fits ? last.y + last.kept.h : 0, {0, 0, 0, h}});
-            }
-            places[i] = {row->page, row->x + kRim, row->y + kRim, places[i].kept};
-            row->x += w;
-        }
-        return places;
+        return packTightly(places);
     }
 
     Surface compose(int page) const {

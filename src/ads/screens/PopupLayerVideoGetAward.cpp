@@ -10,6 +10,7 @@
 #include "net/NetDataAdsControl.h"
 #include "net/RequestKinds.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
@@ -37,7 +38,6 @@ constexpr TextStyle kOnCell = TextStyle{.size = 52}.outlined(0x3B1458FF, 4);
 const Rect kWellMiddle{55, 55, 66, 33};
 constexpr float kFull = 100, kBarStep = 0.8f; // percent
 constexpr int kAwardZ = 100;
-constexpr int kBoxSound = 41;
 
 AdsItemFreeGift& offer() {
     return *AdsItemFreeGift::getInstance();
@@ -253,18 +253,11 @@ void PopupLayerVideoGetAward::progressIncreaseOver() {
 }
 
 void PopupLayerVideoGetAward::openPackage(const std::string& award) {
-    resourceLoad("", "map_box#0.webp");
     const auto shade = self().shade(150).z(998);
-    const auto box = self().skeleton("map_box", "map_box#0.atlas", "box2").z(999);
-    perform(box.at(VisibleRect::top() + Vec2{0, 300}), "", "breath");
-    const auto open = [box] {
-        perform(box, "open");
-        playSound(kBoxSound);
-    };
     const auto show = [this, shade, award] {
         shade->leaveParent();
         revealAwards(this);
         add(PopupLayerFullScreenAward::create(award), kAwardZ);
     };
-    play(box, {ease(SineIn, moveTo(0.5, VisibleRect::center())), open, 1.3, show, removeSelf()});
+    dropGiftBox(this, show).z(999);
 }

@@ -51,6 +51,7 @@ public:
     void addObserver(MessageObserver* observer, std::string name);
     void removeObserver(MessageObserver* observer);
     void removeAllObservers();
+    size_t observerCount() const { return m_entries.size(); } // between deliveries
 
     void postMessage(std::string name, MessageBase* msg = nullptr);
     void postMessage(std::string target, std::string name,

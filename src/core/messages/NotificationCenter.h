@@ -34,9 +34,10 @@ public:
     bool registerObserver(std::string name, Observer* observer);
     void unregisterObserver(const std::string& name, Observer* observer);
 
-    void notify(const std::string& name, const void* data); // in the order of registration
-    void broadcast(const void* data);                       // to all, by name; the callbacks get no name
-    void removeNow();                                       // forgets those that have unregistered
+    void notify(const std::string& name, const void* data);   // in the order of registration
+    void broadcast(const void* data);                         // to all, by name; the callbacks get no name
+    void removeNow();                                         // forgets those that have unregistered
+    size_t observerCount() const { return m_entries.size(); } // with those not yet forgotten
 
 private:
     friend class Observer;

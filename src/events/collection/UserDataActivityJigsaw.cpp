@@ -48,7 +48,7 @@ void readPieces(const rapidjson::Value& entry) {
         if (auto* piece = find(jigsaw.pieces, id)) piece->lighted = true;
 }
 
-void regift_list(const rapidjson::Value& entry) {
+void readGifts(const rapidjson::Value& entry) {
     for (const rapidjson::Value& element : elementsOf(entry, "config_awards")) {
         StrDataJigsaw::GiftInfo gift;
         if (!has(element, "id") || !has(element, "is_big") || !readField(element, "awards", gift.awards))
@@ -95,7 +95,7 @@ void UserDataActivityJigsaw::parseActivityData(const rapidjson::Value& entry) {
     readField(entry, "star", jigsaw.star);
     jigsaw.shownStar = jigsaw.star = std::max(0, jigsaw.star);
     readPieces(entry);
-    regift_list(entry);
+    readGifts(entry);
     jigsaw.finished = isFinished();
     loadPlayerActivityData();
 }

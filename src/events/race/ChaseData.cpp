@@ -27,11 +27,11 @@ void readStage(const json::Value& element) {
     if (int index = 0; readField(element, "index", index)) race.chase_index[index] = stage;
 }
 
-// Numbered from 1 without a gap, and each at a distance that lies on the map.
+// There are some, numbered from 1 without a gap, and each at a distance that lies on the map.
 bool areStagesPlayable() {
     const int levels = CDataGame::getInstance()->getTotalLevelCurrentVersion();
     int expected = 0;
-    return std::ranges::all_of(race.chase_index, [&](const auto& entry) {
+    return !race.chase_index.empty() && std::ranges::all_of(race.chase_index, [&](const auto& entry) {
         const auto& [index, stage] = entry;
         return index == ++expected && stage.init_distance >= 1 && stage.init_distance <= levels;
     });

@@ -79,8 +79,9 @@ public:
     bool checkGetGift() const;   // she was just caught
     std::string tryClaimAward(); // grants the stage's award and answers it; empty when none was due
 
-    // Its body lies with the story popup.
+    // Their bodies lie with the story popup and the chase popup.
     void showStoryLayer(DataStoryChase::SceneType kind, int index, const std::string& key);
+    bool tryShowFinishStory(); // false: it isn't due
 
     bool dialogue_guide_pending = false; // the chase popup has yet to explain itself
 

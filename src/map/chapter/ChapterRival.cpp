@@ -98,9 +98,11 @@ bool LayerScrollMap::moveChaseGirl(int from, int to) {
     if (!leaves) face(m_rival, onLeftHalf(goal));
 
     const double seconds = m_rival->run(sequence(way))->duration();
-    play(this, {seconds, [this, leaves, runner = m_rival] {
-                    leaves&& runner ? hintChaseGirlAtNextMap() : CSceneStage::getInstance()->openTouch();
-                }});
+    const auto arrive = [this, leaves, runner = m_rival] {
+        if (leaves && runner) return hintChaseGirlAtNextMap();
+        CSceneStage::getInstance()->openTouch();
+    };
+    play(this, {seconds, arrive});
     return true;
 }
 

@@ -19,8 +19,8 @@ using engine::Button;
 
 namespace {
 
-constexpr int kOpeningBoxes[] = {4, 2,
-                                 7}; // the skeleton that opens, for each gift that the garden has room for
+// The skeleton that opens, for each gift that the garden has room for.
+constexpr int kOpeningBoxes[] = {4, 2, 7};
 constexpr int kShadeZ = 998, kAwardZ = 999; // on the running scene
 constexpr int kClaimedBefore = 1;           // a reply's status
 

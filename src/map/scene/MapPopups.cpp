@@ -22,6 +22,10 @@ void openLevelOnMap(int level, StageTypeEnum type) {
     addToMap(PopupLayerStageInfo::create(level, type));
 }
 
+void openNewestLevelOnMap() {
+    if (CSceneStage* map = CSceneStage::getInstance()) map->openStageInfoWithMaxLevel();
+}
+
 void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing) {
     constexpr int kLastChannelThatShares = 7;
     PopupLayerFullScreenAward* popup = PopupLayerFullScreenAward::create(award);

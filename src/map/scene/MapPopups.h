@@ -13,6 +13,7 @@ enum ShareDialogEnum : int;
 void showOnMap(PopupLayerEnum type);
 void addToMap(Node* popup);
 void openLevelOnMap(int level, StageTypeEnum type); // the pre-level popup
+void openNewestLevelOnMap(); // that of the level to play next; waiting popups are dropped
 
 // An award that has been granted, over the whole screen. Stores that allow it offer to share the news.
 void showAwardOnMap(const std::string& award, ShareDialogEnum share, bool worthSharing = true);

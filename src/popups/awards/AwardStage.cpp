@@ -57,6 +57,20 @@ void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z) {
     parent.burst("effect_particle_icon_box_3.plist").at(box).scale(2).z(z);
 }
 
+Ui<Skeleton> dropGiftBox(ControlResourceLayer* screen, Call opened) {
+    constexpr int kGiftSound = 41;
+    screen->resourceLoad("", "map_box#0.webp");
+    const auto box = Ui{screen}.skeleton("map_box", "map_box#0.atlas", "box2");
+    perform(box.at(VisibleRect::top() + Vec2{0, 300}), "", "breath");
+    const auto open = [box] {
+        perform(box, "open");
+        playSound(kGiftSound);
+    };
+    play(box,
+         {ease(SineIn, moveTo(0.5f, VisibleRect::center())), open, 1.3, std::move(opened), removeSelf()});
+    return box;
+}
+
 Ui<engine::CheckBox> shareCheckBox(const Parent& parent) {
     constexpr TextStyle kCaption{.size = 45, .color = 0xFEFFFFFF, .shadow{0x6925059A, -10}};
     const auto box =

@@ -5,6 +5,8 @@
 #include "engine/widgets/check_box.h"
 #include "ui/Kit.h"
 
+class ControlResourceLayer;
+
 namespace ui {
 
 Ui<Skeleton> stageLight(const Parent& parent); // hidden until it is lit
@@ -23,6 +25,9 @@ Ui<Label> claimPrompt(const Parent& holder);
 constexpr int kFirstCube = 10;
 Ui<Skeleton> stageBox(const Parent& parent, int kind);
 void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z); // when it bursts open
+
+// The map's gift box falls into the middle of the screen, opens, and is gone once `opened` has been called.
+Ui<Skeleton> dropGiftBox(ControlResourceLayer* screen, Call opened);
 
 // "shareCheckBox" with its caption; ticked for a player who is bound to Facebook.
 Ui<engine::CheckBox> shareCheckBox(const Parent& parent);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "ui/popup/PopupLayerBase.h"
+#include "store/screens/StorePopup.h"
 
 // The base of the two offers to go on with a lost level. They come in from the left and leave to the right,
 // so that one seems to push the other on.
-class ContinueOffer : public PopupLayerBase {
+class ContinueOffer : public StorePopup {
 public:
     void intoAnimate(ui::Call then = {}) override {
         const Vec2 rest = restPlace();

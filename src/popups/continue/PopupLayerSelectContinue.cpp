@@ -14,7 +14,6 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/continue/ContinueOffer.h"
 #include "storage/DataSave.h"
-#include "ui/widgets/LayerGoldInfo.h"
 
 using namespace ui;
 
@@ -90,9 +89,7 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
         panel.add(LoopPagePurchase::create())
             .anchor(0.5f, 0.5f)
             .at(panel->contentSize().width / 2, -LoopPagePurchase::kPageSize.height / 2 - 30);
-
-    const auto gold = self().add(LayerGoldInfo::create(VisibleRect::top().y - 150)).named("layerGoldInfo");
-    movesWithPanel([gold] { gold->intoAnimate(); }, [gold] { gold->outAnimate(); });
+    addGoldBar();
 }
 
 void PopupLayerSelectContinue::initRebornAwardItems(const SRebornConfig& offer, Vec2 place) {
@@ -151,6 +148,8 @@ void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
 }
 
 void PopupLayerSelectContinue::continueWith(RebornType type) {
+    // The pass is also sold in the gold shop, under which the level would run on unseen.
+    if (auto* shop = static_cast<PopupLayerBase*>(parent()->child("ShopLayer"))) shop->layerClose();
     closeThen([this, type] {
         if (type != RebornType_Gold) UiUtils::hideWaitingLayer();
         leaveParent();

@@ -230,7 +230,7 @@ void PopupLayerCheckIn::addClaimButtons() {
         const auto factor = button.add(createTextureFont(digits, "x2", -5)).at(410, 80);
         factor.label("daily_reward2", kVideo.outlined(outline, 4))
             .at(-150, factor->contentSize().height / 2)
-            .fit(280);
+            .fit(200);
         return button;
     };
     m_videoButton = addDoubling("common_btn_green_24.png", "textureFont_type1_gold", 0x177C0CFF, [this] {

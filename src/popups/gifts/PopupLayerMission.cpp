@@ -8,10 +8,9 @@
 #include "popups/awards/AwardStage.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "store/screens/StorePopup.h"
 #include "ui/nodes/SwallowTouchLayer.h"
-#include "ui/popup/PopupLayerBase.h"
 #include "ui/widgets/Bar.h"
-#include "ui/widgets/LayerGoldInfo.h"
 
 using namespace ui;
 
@@ -68,7 +67,7 @@ void fillAward(Ui<Node> box, const std::string& award) {
 } // namespace
 
 // The player's running missions, a card for each: claim one that is done, or pay gold for another.
-class PopupLayerMission : public PopupLayerBase {
+class PopupLayerMission : public StorePopup {
 public:
     bool init() override;
 
@@ -102,8 +101,7 @@ void PopupLayerMission::initUI() {
                                   .panel = "single/ice_cream_bg.png",
                                   .panelScale = 0.9});
     makeTitle("facebook_quest").layout("title");
-    const auto gold = self().add(LayerGoldInfo::create(VisibleRect::top().y - 150)).named("layerGoldInfo");
-    movesWithPanel([gold] { gold->intoAnimate(); }, [gold] { gold->outAnimate(); });
+    addGoldBar();
     makeCloseButton().named("closeButton").layout("closeButton");
     m_list = panel.add(make<engine::ScrollView>(kListSize)).layout("m_ScrollView");
     panel.picture("ice_cream_bg_box_zhe.png").layout("m_bttopLinenGold");

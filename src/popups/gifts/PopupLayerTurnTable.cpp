@@ -19,9 +19,6 @@ using namespace ui;
 namespace {
 
 constexpr TextStyle kButton = kButtonText.sized(60);
-constexpr int kPrizeSound = 61;
-constexpr int kPrizeZ = 20;
-constexpr float kPopSeconds = 0.1f;
 
 bool spinIsFree() {
     return DataSpin.state == 1;
@@ -173,25 +170,18 @@ void PopupLayerTurnTable::spinEnded() {
 }
 
 void PopupLayerTurnTable::spinOver() {
-    m_wheel.turnGray();
-    m_prize = m_panel.add(getAward(m_award), kPrizeZ).named("awardSprite").at(m_wheel.centre());
-    const float big = 2 * m_prize->scale();
-    play(m_prize.scale(0),
-         {ease(BackOut, scaleTo(kPopSeconds, big)), [this] {
-              m_panel.burst("effect_particle_cb_turntable.plist").at(m_wheel.centre()).z(100);
-              setPhase(Revealed);
-              m_shareBox.shown(sharingIsOffered());
-          }});
-    playSound(kPrizeSound);
-    m_prize.picture("turntable_light.png").scale(1.6).z(-1)->run(forever(rotateBy(4, 360)));
+    m_prize = m_wheel.popUp(m_award, [this] {
+        setPhase(Revealed);
+        m_shareBox.shown(sharingIsOffered());
+    });
 }
 
 void PopupLayerTurnTable::onClickClaim() {
     m_claimButton->m_bEnable = false;
     revealAwards(this);
-    play(m_prize, {scaleTo(kPopSeconds, 0), [this] {
+    play(m_prize, {scaleTo(PrizeWheel::kPopSeconds, 0), [this] {
                        setPhase(Over);
-                       showComeBack().scale(0)->run(ease(BackOut, scaleTo(kPopSeconds, 1)));
+                       showComeBack().scale(0)->run(ease(BackOut, scaleTo(PrizeWheel::kPopSeconds, 1)));
                    }});
     if (m_shareBox->checked()) SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
     m_shareBox.shown(false);
@@ -202,7 +192,7 @@ Ui<Node> PopupLayerTurnTable::showComeBack() {
     return m_panel.field("turntable_text", kStyle, {780, 180})
         .named("comeBack")
         .at(m_wheel.centre())
-        .z(kPrizeZ);
+        .z(PrizeWheel::kPrizeZ);
 }
 
 void PopupLayerTurnTable::layerClose() {

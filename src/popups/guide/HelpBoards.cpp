@@ -11,6 +11,7 @@ constexpr TextStyle kHelpTitle{.size = 64, .color = 0xFFCF47FF};
 constexpr TextStyle kHeading = TextStyle{.size = 62, .color = 0xFFFACEFF}.edged(0x792706FF, 2, -10);
 constexpr TextStyle kHelpText{.size = 42, .color = 0xFFFDE1FF};
 constexpr TextStyle kTapText{.size = 56, .color = 0xE9E9E9FF, .outline{0x823410FF, 4}};
+constexpr uint8_t kVeil = 225; // darker than usual: the texts stand right on the event's own screen
 constexpr int kUnderBoard = 0, kBoardZ = 1, kOverBoard = 2, kTapZ = 3;
 
 // The texts ride on the bones "control_zi_1" and so on: first the lines, then the block.
@@ -42,6 +43,7 @@ class HelpBoard : public PopupLayerBase {
 public:
     bool init(const HelpPage& page) {
         makeFrame({.name = page.name});
+        m_maskLayer.opacity(kVeil);
         makePanel(VisibleRect::getVisibleSize()).named("bgpanel");
         m_spine = m_panel.skeleton(page.skeleton).centred().z(kBoardZ).shown(false);
         initSpineInfo(page);

@@ -31,7 +31,10 @@ public:
     }
 
     void nodeLeft() override {
-        if (std::erase(all, this) == 0) return;
+        if (std::erase(all, this) != 0) tellBalances();
+    }
+
+    void tellBalances() const {
         if (countOf("Gold") != 0) dk::MessageCenter::getInstance()->postMessage(Msg_UpdateGoldNum);
         if (countOf("SorbelCoin") != 0)
             dk::MessageCenter::getInstance()->postMessage(Msg_UpdateSorbelCoinNum);
@@ -44,7 +47,9 @@ private:
 } // namespace
 
 void hideAward(engine::Node* owner, const std::string& award) {
-    owner->attach(engine::make<HiddenAward>(award));
+    auto* hidden = engine::make<HiddenAward>(award);
+    owner->attach(hidden);
+    hidden->tellBalances(); // the grant has just told them with the award
 }
 
 void revealAwards(engine::Node* owner) {

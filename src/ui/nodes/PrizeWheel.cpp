@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/lot.h"
+#include "engine/particles.h"
 
 using namespace ui;
 
@@ -14,7 +15,7 @@ constexpr float kRadiansPerDegree = std::numbers::pi_v<float> / 180;
 constexpr float kDeceleration = 0.003f;
 constexpr float kLeadIn = 3; // before the top, where a peg meets the pointer
 constexpr float kMostDeflection = 50, kReturnSpeed = 3;
-constexpr int kClickSound = 60;
+constexpr int kClickSound = 60, kPrizeSound = 61;
 
 } // namespace
 
@@ -127,6 +128,20 @@ bool PrizeWheel::step() {
     if (m_motion.step()) playSound(kClickSound);
     showMotion();
     return !stood && m_motion.stopped();
+}
+
+Ui<Node> PrizeWheel::popUp(const std::string& award, Call grown) {
+    turnGray();
+    const Ui panel{m_face->parent()};
+    const auto prize = panel.add(m_makePrize(award), kPrizeZ).named("awardSprite").at(centre());
+    const auto sparks = [panel, place = centre()] {
+        panel.burst("effect_particle_cb_turntable.plist").at(place).z(100);
+    };
+    const float big = 2 * prize->scale();
+    play(prize.scale(0), {ease(BackOut, scaleTo(kPopSeconds, big)), sparks, std::move(grown)});
+    playSound(kPrizeSound);
+    prize.picture("turntable_light.png").scale(1.6).z(-1)->run(forever(rotateBy(4, 360)));
+    return prize;
 }
 
 void PrizeWheel::showMotion() {

@@ -46,6 +46,8 @@ private:
 // centre.
 class PrizeWheel {
 public:
+    static constexpr int kPrizeZ = 20;
+    static constexpr float kPopSeconds = 0.1f;
     using MakePrize = std::function<Node*(const std::string& award)>;
 
     void build(ui::Ui<Node> panel, MakePrize makePrize);
@@ -56,6 +58,8 @@ public:
     stopOn(const std::string& award); // only while it idles; on the first sector when it has no such prize
     void resume();                    // idles again, in colour
     bool step();                      // in each frame; true in the one in which it comes to rest
+    // Greys the wheel and lets the prize grow over it, as "awardSprite" on the panel; `grown` follows.
+    ui::Ui<Node> popUp(const std::string& award, ui::Call grown);
     void turnGray() { tint({100, 100, 100}); }
 
     Vec2 centre() const { return m_face->position(); }

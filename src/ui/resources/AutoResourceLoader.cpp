@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/missing.h"
 #include "base/timers.h"
 #include "core/Logger.h"
 #include "core/Singleton.h"
@@ -120,6 +121,7 @@ bool AutoResourceLoader::request(const std::string& name, const std::string& own
 }
 
 void AutoResourceLoader::LoadResourceFailed(const std::string& name) {
+    engine::reportMissing("resource", name);
     Logger::log_info("loaded res failed:%s", name.c_str());
     ServerDataManager::getInstance()->sendErrorRecord("LoadResourceError-loaded res failed:" + name);
 }

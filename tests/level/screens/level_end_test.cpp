@@ -1,3 +1,4 @@
+#include "ads/AdsControler.h"
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -9,6 +10,8 @@
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
+#include "level/screens/end/GameLoseLayer.h"
+#include "level/screens/end/GameWinLayer.h"
 #include "level/screens/end/LoopPagePurchase.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/PlatformInterface.h"
@@ -150,6 +153,30 @@ TEST_F(LevelEndTest, WhatTheLastPopupsOfferDependsOnLevelAndStore) {
     }
 }
 
+TEST_F(LevelEndTest, AnInterstitialFollowsTheLastPopupsEntranceWhenItsRuleAllowsOne) {
+    enter(30);
+    level::awaitTurn(*this);
+    AdsControler& ads = *AdsControler::getInstance();
+    const auto adsAfter = [&](Node* popup) {
+        const int before = ads.getCountInterstitialDisplay();
+        add(popup, 0.6);
+        EXPECT_EQ(ads.getCountInterstitialDisplay(), before);
+        run(3);
+        popup->leaveParent();
+        return ads.getCountInterstitialDisplay() - before;
+    };
+    const auto endPause = [&] {
+        for (int starts = 0; starts < 4; ++starts)
+            if (!ads.checkNeedShowAd(AdsControler::LevelWon)) ads.recordAdCd(AdsControler::LevelWon);
+    };
+    endPause();
+    EXPECT_EQ(adsAfter(GameWinLayer::create(30, 1, 100, 0)), 1);
+    EXPECT_EQ(adsAfter(GameLoseLayer::create(30, 100, false)), 0); // the pause
+    endPause();
+    EXPECT_EQ(adsAfter(GameLoseLayer::create(30, 100, true)), 0); // the rule spares who quits
+    EXPECT_EQ(adsAfter(GameLoseLayer::create(30, 100, false)), 1);
+}
+
 // --- A loss ---
 
 TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
@@ -207,10 +234,40 @@ TEST_F(LevelEndTest, WithTooLittleGoldTheOfferComesBackAfterTheShop) {
     setGold(kFirstPrice - 1);
     const Vec2 place = find("PopupLayerSelectContinue/bgPanel")->position();
     tap("btnPlayOn", 2);
-    if (shows("ShopLayer")) back(2);
+    EXPECT_FALSE(shows(kGoldOffer));
+    tap("ShopLayer/closeBtn", 2);
     ASSERT_TRUE(shows(kGoldOffer));
     EXPECT_EQ(find("PopupLayerSelectContinue/bgPanel")->position(), place);
     EXPECT_EQ(save().getPlayerGold(), kFirstPrice - 1);
+
+    tap("btnPlayOn", 2);
+    tap("noobGift/buyBtn"); // brings gold, and no continue by itself
+    await("PopupLayerPurchaseSuccess");
+    run(3);
+    kit().tap(VisibleRect::center());
+    run(5);
+    tap("ShopLayer/closeBtn", 2);
+    const int gold = save().getPlayerGold();
+    tap("btnPlayOn");
+    expectPlayGoesOnWith(5);
+    EXPECT_EQ(save().getPlayerGold(), gold - kFirstPrice);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LevelEndTest, ThePassBoughtInTheGoldShopClosesItAndBringsTheContinue) {
+    start({.level = 30, .events = {"pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    enterLevel(30);
+    loseToGoldOffer();
+    setGold(1);
+    tap("btnPlayOn", 2);
+    tap("sorbelPass/buyBtn");
+    tap("PopupLayerActSorbelPassPurchase/buyBtn");
+    await("PopupLayerActSorbelPassPurchaseSuccess");
+    tap("okBtn");
+    expectPlayGoesOnWith(5);
+    EXPECT_FALSE(find("ShopLayer"));
+    EXPECT_EQ(DataCommon.modalLayers, 0);
 }
 
 TEST_F(LevelEndTest, AVideoBringsThreeMovesOnceAndLeavesThePrice) {

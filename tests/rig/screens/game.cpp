@@ -11,7 +11,6 @@
 #include "base/settings.h"
 #include "engine/audio.h"
 #include "engine/layer.h"
-#include "engine/texture.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
@@ -49,7 +48,7 @@ void Game::startAsPlayer(Setup setup) {
 
 void Game::launch() {
     Audio::rehearse();
-    Textures::decodeOnGameThread();
+    Textures::setDecoding(decoding);
     if (language != 0) Settings::setInt("SelectLanguageKey", language);
     if (!m_asPlayer) Settings::setBool("PopupLayerLicenseNew_LicenseDisplay", true);
 

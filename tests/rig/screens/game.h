@@ -5,6 +5,7 @@
 
 #include "core/PopupLayerEnum.h"
 #include "engine/testkit.h"
+#include "engine/texture.h"
 #include "gamedata/ConfigRecords.h"
 #include "tests/rig/phone.h"
 
@@ -25,6 +26,7 @@ public:
     // --- Before the start ---
     int frameWidth = 540, frameHeight = 960; // pixels
     int language = 0;                        // as if the player had chosen it; 0: the device's
+    engine::Textures::Decoding decoding = engine::Textures::Decoding::WhenDrawn;
 
     // In place of start(): as a player finds the game, on the home scene, with nothing accepted or asked for.
     void startAsPlayer(Setup setup = {});

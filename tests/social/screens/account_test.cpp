@@ -157,7 +157,8 @@ TEST_F(AccountScreens, feedbackIsCheckedSentAndThenHasToWait) {
 
 TEST_F(AccountScreens, aMinorRegistersConfirmsAndPlaysUntilTheTimeIsOver) {
     start();
-    minors().setAnswers({.userType = 2, .maxTime = 600, .leftTime = 61, .maxAmount = 20099, .leftAmount = 199});
+    minors().setAnswers(
+        {.userType = 2, .maxTime = 600, .leftTime = 61, .maxAmount = 20099, .leftAmount = 199});
     minors().Callback_completion(true);
     open(PopupLayerEnum_AntiAddictionRegist);
     typeInto("editBoxName", "Li");

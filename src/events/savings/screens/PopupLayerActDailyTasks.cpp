@@ -6,7 +6,7 @@
 #include "ads/VideoGifts.h"
 #include "base/json.h"
 #include "core/Constants.h"
-#include "map/scene/CSceneStage.h"
+#include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -180,9 +180,7 @@ void PopupLayerActDailyTasks::refreshAd() {
 
 void PopupLayerActDailyTasks::onClickBtnGo(const std::string& taskId) {
     if (std::ranges::count(kLevelTasks, taskId) > 0) {
-        closeThen([] {
-            if (CSceneStage* map = CSceneStage::getInstance()) map->openStageInfoWithMaxLevel();
-        });
+        closeThen([] { openNewestLevelOnMap(); });
     } else if (taskId == Tasks::TaskType_WatchAd && isVideoReady()) {
         showVideo(this, {.adType = AdsControler::DailyTask, .grant = countVideoTask, .rewarded = [this] {
                              videoRewarded();

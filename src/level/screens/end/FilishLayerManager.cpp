@@ -3,6 +3,8 @@
 #include <span>
 
 #include "events/Moments.h"
+#include "events/collection/screens/PopupLayerActCLConfirmQuit.h"
+#include "events/race/screens/PopupLayerActSTConfirmQuit.h"
 #include "level/screens/end/EventFailWarnings.h"
 #include "level/screens/end/PiggyBankLayer.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -17,9 +19,9 @@ constexpr Check kWinLayers[] = {
 
 constexpr Check kFaildLayers[] = {
     LayerLuckyBalloonFail::checkShowFaildLayer,
-    // WIRE: PopupLayerActSTConfirmQuit::checkShowFaildLayer,
+    PopupLayerActSTConfirmQuit::checkShowFaildLayer,
 
-    // WIRE: PopupLayerActCLConfirmQuit::checkShowFaildLayer,
+    PopupLayerActCLConfirmQuit::checkShowFaildLayer,
     LayerCookingFail::checkShowFaildLayer,
     LayerChaseFail::checkShowFaildLayer,
     LayerSorbelPassFail::checkShowFaildLayer,

@@ -29,6 +29,7 @@ constexpr int kFirstStarSound = 3;
 constexpr float kStarSoundAfter[kMostStars] = {1.0f / 6, 1.0f / 3, 2.0f / 3};
 constexpr char kCountUpTimer[] = "updateGoldNum";
 constexpr TextStyle kVideoTitle = kButtonText.sized(60);
+constexpr float kVideoTitleWidth = 320; // clear of the play sign
 
 UserDataActivityPiggyBank& bank() {
     return *UserDataActivityPiggyBank::getInstance();
@@ -110,6 +111,7 @@ void PiggyBankLayer::makeVideoOffer() {
                         .title("get_stars", kVideoTitle, {265, 75})
                         .named("videoBtn")
                         .at(skip->position() + Vec2{0, 210});
+    titleOf(m_videoButton).fit(kVideoTitleWidth);
     m_giftRing = make<engine::ProgressSprite>(
         Common::SpriteFactory::GetInstance()->GetFrame("piggy_gift_progress.png"));
     m_giftRing->setPercent(percentToGift(DataActivityPiggyBank.ad_index));
@@ -175,6 +177,7 @@ void PiggyBankLayer::watchVideo() {
     m_videoButton->changeNormalButtonFrame("common_btn_gray_24.png");
     UiUtils::updateLabel(titleOf(m_videoButton), "get_stars",
                          kVideoTitle.colored(0xE8E8E8FF).outlined(0x515151FF, 5));
+    titleOf(m_videoButton).fit(kVideoTitleWidth);
     report(GA_PigAD_Click);
 
     const int newStars =

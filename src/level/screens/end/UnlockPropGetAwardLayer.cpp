@@ -5,25 +5,15 @@
 #include "level/screens/end/FilishLayerManager.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
 
 using namespace ui;
 
 bool UnlockPropGetAwardLayer::init() {
-    constexpr int kGiftSound = 41;
-
     setName("UnlockPropGetAwardLayer");
     m_maskLayer = self().shade(150).named("layerColor");
-    resourceLoad("", "map_box#0.webp");
-    const auto box =
-        self().skeleton("map_box", "map_box#0.atlas", "box2").at(VisibleRect::top() + Vec2{0, 300});
-    perform(box, {}, "breath");
-    const auto open = [box] {
-        perform(box, "open");
-        playSound(kGiftSound);
-    };
-    play(box, {ease(SineIn, moveTo(0.5f, VisibleRect::center())), open, 1.3, [this] { showAward(); },
-               removeSelf()});
+    dropGiftBox(this, [this] { showAward(); });
     listen(this, Msg_FullScreenAwardClaim, [this] { goOn(); });
     return true;
 }

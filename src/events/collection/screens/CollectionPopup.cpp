@@ -1,0 +1,21 @@
+#include "events/collection/screens/CollectionPopup.h"
+
+using namespace ui;
+
+void CollectionPopup::addCountdown(const int& countdownId, Name labelName) {
+    const auto plate =
+        m_panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106}).layout("cutdownPanel");
+    const auto label =
+        plate.label(plain(""), collection_style::kNumber.sized(90)).scale(0.8f).layout(labelName);
+    countdown(label, {.left = timeLeftOf(countdownId)});
+}
+
+void CollectionPopup::closeWhenOver(const int& countdownId) {
+    every(1, "closeWhenOver", [this, left = timeLeftOf(countdownId)](float) {
+        if (left() < 1) layerClose();
+    });
+}
+
+Ui<WbxButton> CollectionPopup::addGreenButton(const Text& title, Call click) {
+    return m_panel.button("common_btn_green_1.png", std::move(click)).title(title, kButtonText, {242, 90});
+}

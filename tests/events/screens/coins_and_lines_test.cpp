@@ -1,0 +1,423 @@
+#include "base/settings.h"
+#include "events/coins/UserDataActivityMoment.h"
+#include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
+#include "gamedata/AppRecords.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+#include "ui/Kit.h"
+
+using testing::SizeIs;
+
+namespace {
+
+namespace level = rig::level;
+using rig::Fault, rig::Kind;
+
+constexpr char kError[] = "exceptionLayer", kCoinScreen[] = "PopupLayerActMoment";
+
+class EventScreenTest : public ScreenTest {
+protected:
+    void begin(std::vector<std::string> events, std::string store = "GooglePlay") {
+        start({.level = 30, .events = std::move(events), .device{.store = std::move(store)}});
+        for (const char* asked : {"HadRate", "fanPagePost"})
+            engine::Settings::setBool(asked, true);
+    }
+    void await(std::string_view screen, double seconds = 20) {
+        ASSERT_TRUE(runUntil([&] { return shows(screen); }, seconds)) << screen << " doesn't come:\n"
+                                                                      << dump();
+        run(1);
+    }
+    void toQuietMap() {
+        toMap();
+        run(4);
+        for (int popup = 0; popup < 8 && DataCommon.modalLayers > 0; ++popup)
+            back(2);
+    }
+    void claimDisplay(std::string_view prompt = "claimNode") {
+        await(prompt);
+        run(2);
+        tap(prompt);
+    }
+    void skipToTheEndOf(const std::string& event) { skip(server().event(event).cycle().left + 1); }
+    static std::string textOf(std::string_view path) { return static_cast<ui::Label*>(find(path))->string(); }
+    static bool covered() { return UiUtils::checkShowWaitingLayer() || find("GoldConsumeLayer"); }
+};
+
+class CoinScreensTest : public EventScreenTest {
+protected:
+    void beginWith(int coins, std::string store = "GooglePlay") {
+        server().offer("events/coin_tasks")["entry"]["first_get_free"] = m_gift;
+        begin({"coin_tasks", "coin_goods", "coin_props", "coin_wheel"}, std::move(store));
+        if (coins > 0) give("SorbelCoin=" + std::to_string(coins));
+        settle();
+    }
+    static int coins() { return save().getPlayerSorbelCoin(); }
+
+    std::string m_gift;
+};
+
+TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
+    m_gift = "SorbelCoin=50";
+    beginWith(0, "Amazon");
+    toQuietMap();
+    tap("m_btnActivityCenter");
+    tap("banner_moment", 2);
+    tap("noBtn", 2);
+    tap("banner_moment", 2);
+    tap("yesBtn");
+    claimDisplay();
+    EXPECT_EQ(coins(), 50);
+    EXPECT_EQ(textOf("coinLabel"), "0");
+    EXPECT_TRUE(covered());
+    run(2);
+    EXPECT_EQ(textOf("coinLabel"), "50");
+
+    for (int video = 0; video < 3; ++video)
+        tap("taskBtn_3", 8);
+    tap("taskBtn_3", 2);
+    EXPECT_TRUE(says("Claimed"));
+    EXPECT_EQ(textOf("coinLabel"), "75");
+
+    const engine::Vec2 place = find("PopupLayerActMoment/bgpanel")->position();
+    tap("rulesBtn");
+    EXPECT_FALSE(shows(kCoinScreen));
+    back(2);
+    EXPECT_EQ(find("PopupLayerActMoment/bgpanel")->position(), place);
+
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady); // no gift is offered before the level
+    tap("taskBtn_5", 2);
+    tap("btnStart");
+    awaitScene("GameScene");
+    level::win(*this);
+    await("WinLayer", 60);
+    toQuietMap();
+    tap("m_btnActivityCenter");
+    tap("banner_moment", 2);
+    skipToTheEndOf("coin_tasks");
+    EXPECT_FALSE(says("Claimed") || covered() || shows(kError));
+    tap("taskBtn_5", 2);
+    EXPECT_EQ(coins(), 80);
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, AGiftWithoutCoinsBlocksNothing) {
+    m_gift = "Gold=5";
+    beginWith(0);
+    open(PopupLayerEnum_ActMoment);
+    claimDisplay();
+    EXPECT_THAT(server().heard(Kind::CoinTaskFreeCoins), SizeIs(1));
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(CoinScreensTest, AnEndWithoutANextCycleIsToldOnceAndAskedAboutOnceAMinute) {
+    beginWith(0);
+    open(PopupLayerEnum_ActMoment);
+    server().setFault(Kind::CoinTaskRefresh, Fault::answers(R"({"status":0})"));
+    skipToTheEndOf("coin_tasks");
+    await(kError);
+    EXPECT_FALSE(covered());
+    back();
+    server().setFault(Kind::CoinTaskRefresh, Fault::answers("", 500));
+    run(70);
+    EXPECT_LE(server().heard(Kind::CoinTaskRefresh).size(), 2u);
+    EXPECT_FALSE(shows(kError) || covered());
+    server().clearFaults();
+    await("taskBtn_3", 62);
+}
+
+TEST_F(CoinScreensTest, TheVideoButtonWaitsForAVideoAndCountsOnlyARewardedOne) {
+    beginWith(0);
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    run(2);
+    open(PopupLayerEnum_ActMoment);
+    EXPECT_TRUE(says("Loading..."));
+    DesktopJava::setVideos(DesktopJava::Videos::ClosedEarly);
+    run(3);
+    EXPECT_FALSE(says("Loading..."));
+    tap("taskBtn_3", 10);
+    EXPECT_FALSE(says("1/3") || covered());
+}
+
+TEST_F(CoinScreensTest, BoostersAreSoldUntilTheCoinsRunOut) {
+    beginWith(130);
+    const int hammers = save().getFixedIdGoodsCount("Goods_5");
+    open(PopupLayerEnum_ShopProps);
+    server().setFault(Kind::CoinProps, Fault::answers("errorcode 5").once());
+    tap("buyBtn_0", 2);
+    tapText("OK");
+    for (int attempt = 0; attempt < 3; ++attempt)
+        tap("buyBtn_0", 3);
+    EXPECT_THAT(server().heard(Kind::CoinProps), SizeIs(3));
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_5"), hammers + 2);
+    EXPECT_EQ(textOf("haveGoldLabel"), "10");
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, AGoodIsExchangedWithTheTypedAddress) {
+    beginWith(3000);
+    for (const auto popup : {PopupLayerEnum_ActMomentGoods, PopupLayerEnum_ActMomentBuy})
+        open(popup);
+    EXPECT_TRUE(touchGetsThrough()) << "no good is chosen";
+
+    DataActivityMoment.chosenGoodsIndex = 0;
+    open(PopupLayerEnum_ActMomentGoods);
+    for (const auto& [typed, mark] : {std::pair{"a.b@home.c", "icon_x"}, {"om", "icon_o"}}) {
+        tap("emailInput");
+        kit().type(typed);
+        tap("country_0");
+        EXPECT_THAT(engine::TestKit::dump(*find("emailMark")), testing::HasSubstr(mark));
+    }
+    tap("actionBtn", 2);
+    tap("yesBtn", 2);
+    EXPECT_TRUE(shows("PopupLayerActMomentBuySuccess"));
+    EXPECT_EQ(server().heard(Kind::MomentExchange).back().text("email"), "a.b@home.com");
+    back();
+
+    open(PopupLayerEnum_ActMomentBuy);
+    tap("yesBtn", 2);
+    EXPECT_TRUE(says("You do not have enough coins."));
+    EXPECT_EQ(coins(), 0);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, TheWheelKeepsItsPrizeOutOfTheBalancesUntilItIsClaimed) {
+    server().offer("events/coin_wheel")["sectors"] =
+        standin::Json::list({{{"award", "SorbelCoin=10"}, {"weight", 1}}});
+    beginWith(45);
+    open(PopupLayerEnum_TurnTableMoment);
+    server().setFault(Kind::CoinWheelSpin, Fault::down().once());
+    tap("stopButton", 2);
+    EXPECT_EQ(coins(), 45);
+
+    tap("stopButton", 2);
+    back();
+    EXPECT_EQ(coins(), 25);
+    EXPECT_EQ(textOf("haveGoldLabel"), "15");
+    await("claimBtn");
+    tap("claimBtn", 0);
+    tap("stopButton");
+    tap("stopButton");
+    EXPECT_THAT(server().heard(Kind::CoinWheelSpin), SizeIs(2)) << "the rest is too little for a spin";
+    EXPECT_EQ(textOf("haveGoldLabel"), "25");
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, AKillAmidGiftTaskAndPurchaseGrantsNothingTwice) {
+    m_gift = "SorbelCoin=50";
+    const auto play = [this] {
+        open(PopupLayerEnum_ActMoment);
+        claimDisplay();
+        run(3);
+        tap("taskBtn_1", 2);
+        back();
+        open(PopupLayerEnum_ShopProps);
+        tap("buyBtn_0", 2);
+    };
+    const auto prepare = [this] {
+        beginWith(0);
+        for (int use = 0; use < 3; ++use)
+            UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_UseProp);
+        settle();
+    };
+    const auto check = [this] {
+        begin({"coin_tasks", "coin_props"});
+        EXPECT_THAT(coins(), testing::AnyOf(50, 70, 10));
+        EXPECT_EQ(DataActivitySorbelCoinTask.freeCoinAward, "");
+        EXPECT_EQ(DataActivitySorbelCoinTask.tasks[0].hadClaim, coins() != 50);
+        EXPECT_EQ(goodsDifference(), "");
+    };
+    killAtEachCommit(prepare, play, check);
+}
+
+class LineScreensTest : public EventScreenTest {
+protected:
+    // As if the player had made so many line pieces in this level.
+    void enterLevelWithLines(int lines) {
+        level::enterFile(*this, "04_thin_ice", save().getCurrentMaxUnlockLevel());
+        level::awaitTurn(*this);
+        UserDataActivityCollectPiece::getInstance()->addCollect(lines);
+        if (DataCommon.lineCountsInLevel) DataCommon.levelLineCount += lines;
+    }
+    void winWithLines(int lines) {
+        enterLevelWithLines(lines);
+        level::win(*this);
+        settle();
+    }
+};
+
+TEST_F(LineScreensTest, PiecesOpenTheirGiftsInTurn) {
+    begin({"pieces"});
+    toQuietMap(); // the check-in comes first
+    toMap();
+    await("PopupLayerActCollectPiece");
+    tap("claimButton", 2);
+    EXPECT_TRUE(shows("btnStart"));
+    winWithLines(70);
+    toQuietMap();
+    tap("m_btnCollectPiece");
+    EXPECT_TRUE(says("10/10") && says("60/60"));
+
+    server().setFault(Kind::PiecesClaim, Fault::down().once());
+    tap("claimButton", 2);
+    tapText("OK");
+    for (const int target : {10, 30, 60}) {
+        tap("claimButton", 3);
+        EXPECT_EQ(server().heard(Kind::PiecesClaim).back().number("claimTarget"), target);
+        claimDisplay("claimBtn");
+    }
+    tapText("OK");
+    EXPECT_FALSE(shows("PopupLayerActCollectPiece"));
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LineScreensTest, AKillAmidThePiecesGiftsLeavesEachWithItsMark) {
+    const auto prepare = [&] {
+        begin({"pieces"});
+        DataActivityCollectPiece.collectCount = 30;
+        open(PopupLayerEnum_ActCollectPiece);
+    };
+    const auto play = [&] {
+        tap("claimButton", 3);
+        claimDisplay("claimBtn");
+        tap("claimButton", 3);
+    };
+    const auto check = [&] {
+        begin({"pieces"});
+        EXPECT_THAT(DataActivityCollectPiece.claimedGifts, testing::Contains(0));
+        EXPECT_EQ(goodsDifference(), "");
+    };
+    killAtEachCommit(prepare, play, check);
+}
+
+TEST_F(LineScreensTest, TheWarningLeadsBackToTheOfferOrOnToTheLoss) {
+    constexpr char kWarning[] = "PopupLayerActCLConfirmQuit";
+    begin({"pieces"});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    enterLevelWithLines(4);
+    level::lose(*this);
+    await("btnPlayOn");
+    tap("btnClose");
+    await(kWarning);
+    EXPECT_GE(std::stoi(textOf("numberLabel")), 4);
+    tap("continueBtn");
+    await("btnPlayOn");
+    tap("btnClose");
+    await(kWarning);
+    back();
+    await("LoseLayer");
+    EXPECT_EQ(DataActivityCollectPiece.collectCount, 0);
+}
+
+TEST_F(LineScreensTest, AContestFromItsRulesToTheRankAward) {
+    begin({"collected_lines"});
+    winWithLines(900);
+    toQuietMap();
+    const int boosters = save().getFixedIdGoodsCount("Goods_3");
+    for (int time = 0; time < 2; ++time) {
+        open(PopupLayerEnum_ActCLAttendingAward);
+        tap("claimBtn", 3);
+        EXPECT_TRUE(shows("PopupLayerCollectLineRank/ownRow"));
+        EXPECT_LT(find("rankView")->children().size(), 10u);
+        back();
+    }
+    EXPECT_EQ(save().getFixedIdGoodsCount("Goods_3"), boosters + 1);
+
+    open(PopupLayerEnum_ActCLDescribe);
+    const int gold = save().getPlayerGold();
+    skipToTheEndOf("collected_lines");
+    await("PopupLayerActCLRankAward");
+    EXPECT_TRUE(says("You have won the contest!"));
+    tap("claimBtn", 3);
+    EXPECT_FALSE(shows("PopupLayerCLDescribe") || shows("PopupLayerActCLRankAward"));
+    EXPECT_EQ(save().getPlayerGold(), gold + 300);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LineScreensTest, ARankingThatIsEmptyOrFailsEndsTheSpinner) {
+    begin({"collected_lines"});
+    for (const auto& [body, errors] :
+         {std::pair{R"({"list":[]})", 0}, {R"({"list":[[0],7]})", 0}, {"?", 1}}) {
+        server().setFault(Kind::LinesRank, Fault::answers(body));
+        open(PopupLayerEnum_ActCLRank, 3);
+        EXPECT_FALSE(shows("loadingSprite")) << body;
+        EXPECT_EQ(shows("PopupLayerException"), errors) << body;
+        for (int popup = 0; popup <= errors; ++popup)
+            back();
+        EXPECT_TRUE(touchGetsThrough());
+    }
+}
+
+TEST_F(LineScreensTest, TheRabbitHatchesAndPaysOnce) {
+    begin({"redeem_lines"});
+    toQuietMap();
+    tap("m_btnRedeemWithCL");
+    tap("egg", 0.5);
+    back(3);
+    EXPECT_TRUE(says("0/40"));
+    tap("letsgo");
+    winWithLines(45);
+    toQuietMap();
+    tap("m_btnRedeemWithCL");
+    EXPECT_TRUE(says("40/40"));
+
+    server().setFault(Kind::RedeemAward, Fault::answers("", 404).once());
+    tap("claim", 2);
+    tap("GoldConsumeLayer/confirmBtn");
+    const int gold = save().getPlayerGold();
+    tap("claim", 2);
+    EXPECT_EQ(save().getPlayerGold(), gold + 100);
+    EXPECT_TRUE(shows("PopupLayerReward") && shows("ok") && says("0/40"));
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LineScreensTest, AClaimAsTheTimeRunsOutLeavesNoCoverAndIsPaid) {
+    begin({"redeem_lines"});
+    engine::Settings::setBool("CallRabbit", true);
+    DataRedeemWithCL.count = 40;
+    skip(server().event("redeem_lines").cycle().left - 9);
+    const int gold = save().getPlayerGold();
+    open(PopupLayerEnum_ActRedeemWithCL);
+    server().setFault(Kind::RedeemAward, Fault::slow(12));
+    tap("claim");
+    EXPECT_TRUE(covered());
+    run(9);
+    EXPECT_TRUE(touchGetsThrough());
+    settle();
+    EXPECT_EQ(save().getPlayerGold(), gold + 100);
+}
+
+TEST_F(EventScreenTest, AnAccountThatChangesUnderAClaimLeavesNoLock) {
+    server().offer("events/coin_tasks")["entry"]["first_get_free"] = "";
+    begin({"coin_tasks", "coin_props", "coin_wheel", "pieces"});
+    const std::pair<PopupLayerEnum, const char*> claims[] = {{PopupLayerEnum_ActMoment, "taskBtn_5"},
+                                                             {PopupLayerEnum_ShopProps, "buyBtn_0"},
+                                                             {PopupLayerEnum_TurnTableMoment, "stopButton"},
+                                                             {PopupLayerEnum_ActCollectPiece, "claimButton"}};
+    for (const auto& [popup, button] : claims) {
+        SCOPED_TRACE(button);
+        give("SorbelCoin=100");
+        fetchEvents();
+        DataActivitySorbelCoinTask.levelCoins = 5;
+        DataActivityCollectPiece.collectCount = 10;
+        open(popup);
+        server().setFault(Fault::silent());
+        tap(button);
+        back();
+        ASSERT_FALSE(touchGetsThrough());
+        server().clearFaults();
+        save().handleLoginWithChangeAccount();
+        run(4);
+        back();
+        back();
+        EXPECT_TRUE(touchGetsThrough()) << dump();
+    }
+}
+
+} // namespace

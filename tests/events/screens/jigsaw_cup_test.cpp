@@ -1,0 +1,325 @@
+#include "engine/widgets/scroll_view.h"
+#include "net/ServerDataManager.h"
+#include "platform/DesktopJava.h"
+#include "tests/rig/screens/collection_play.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+
+using namespace rig::collection;
+using engine::Node, engine::TestKit, rig::Fault, rig::Kind;
+using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
+
+namespace {
+
+constexpr char kJigsaw[] = "PopupLayerActJigsawMain", kBox[] = "PopupLayerBoxAward",
+               kCup[] = "PopupLayerActSorbelCupMain", kGreeting[] = "PopupLayerActSorbelCupPost",
+               kError[] = "PopupLayerException", kAward[] = "PopupLayerFullScreenAward";
+
+class CollectionScreens : public ScreenTest {
+protected:
+    void begin(const std::string& event) { start({.level = 30, .events = {event}}); }
+    static int gold() { return save().getPlayerGold(); }
+    bool comes(const char* name, double seconds = 8) {
+        return runUntil([name] { return shows(name); }, seconds);
+    }
+    static int countShown(const char* name) {
+        int count = 0;
+        scene()->inDrawingOrder([&](Node& node) { count += node.name() == name && node.visibleInTree(); });
+        return count;
+    }
+
+    // From the pre-level popup to the map.
+    void winTheLevel() {
+        ASSERT_TRUE(comes("btnStart"));
+        run(1);
+        tap("btnStart", 0);
+        if (comes("PopupLayerAdsGift", 1)) run(1), back(0);
+        awaitScene("GameScene");
+        rig::level::win(*this);
+        ASSERT_TRUE(comes("WinLayer/close_btn", 60));
+        run(3);
+        tap("WinLayer/close_btn", 0);
+        awaitScene("StageScene");
+    }
+    void quietMap() { // whatever greets the player there is sent away
+        toMap();
+        for (run(2); DataCommon.modalLayers > 0;)
+            back();
+    }
+
+    // What a switch of accounts does to an event.
+    static void dropAccount(StrDataBase& record) {
+        ServerDataManager::getInstance()->deleteFixedTagRequest(StrDataBase::kAccountTag);
+        record.reset();
+    }
+};
+
+class JigsawScreens : public CollectionScreens {
+protected:
+    void openWith(const std::vector<int>& lit, int stars) {
+        begin("jigsaw");
+        prepareJigsaw(*this, lit, stars);
+        open(PopupLayerEnum_ActJigsawMain);
+    }
+    void takeGifts() { // until nothing more is due
+        while (comes(kBox, 4)) {
+            run(3);
+            tap(kBox, 0);
+            ASSERT_TRUE(runUntil([] { return !shows(kBox); }, 3));
+        }
+    }
+    std::vector<int> giftsAskedFor() {
+        std::vector<int> ids;
+        for (const auto& call : server().heard(Kind::JigsawGift))
+            ids.push_back(call.number("award_id"));
+        return ids;
+    }
+    static std::string stars() { return TestKit::texts(*find("starLabel")).at(0); }
+};
+
+TEST_F(JigsawScreens, FromTheAnnouncementThroughTheGuideToTheFirstPiece) {
+    begin("jigsaw");
+    toMap();
+    ASSERT_TRUE(comes("PopupLayerActJigsawPost"));
+    run(1);
+    tap("PopupLayerActJigsawPost/startBtn", 2);
+    tap("PopupLayerActGuide");
+    tap("PopupLayerActGuide", 2);
+    tap("PopupLayerActJigsawHelp", 2);
+    tapPiece(*this, 1, 1);
+    tap("PopupLayerActJigsawFail/closeBtn");
+    tap("okButton");
+    EXPECT_FALSE(shows(kJigsaw));
+
+    winTheLevel();
+    const int won = DataJigsaw.star;
+    ASSERT_GT(won, 0);
+    ASSERT_TRUE(runUntil([] { return DataJigsaw.pendingStar == 0; }, 10)) << "they fly into the button";
+    for (run(5); DataCommon.modalLayers > 0;)
+        back();
+    tap("m_btnJigsaw", 0.1);
+    EXPECT_EQ(stars(), "0");
+    run(1);
+    EXPECT_EQ(stars(), std::to_string(won));
+    EXPECT_FALSE(shows("PopupLayerActGuide"));
+    tapPiece(*this, 16, 1);
+    tap("PopupLayerActJigsawFail/playBtn");
+    EXPECT_TRUE(shows("btnStart"));
+}
+
+TEST_F(JigsawScreens, EveryPieceGiftAndTheHead) {
+    openWith({}, 999);
+    const int before = gold();
+    for (int piece = 1; piece <= 16; ++piece) {
+        EXPECT_EQ(countShown("hint"), 17 - piece);
+        tapPiece(*this, piece, 0);
+        takeGifts();
+        EXPECT_EQ(stars(), std::to_string(DataJigsaw.star));
+        settle();
+        ASSERT_EQ(goodsDifference(), "") << piece;
+    }
+    EXPECT_THAT(giftsAskedFor(), ElementsAre(8, 7, 6, 1, 2, 3, 5, 4));
+    EXPECT_EQ(gold(), before + 190);
+    EXPECT_THAT(save().getPlayerInfo().puzzleAvatars, ElementsAre("head_iconex_1.png"));
+    EXPECT_FALSE(shows("gridNet") || shows("headFrame"));
+    tapText("OK");
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(JigsawScreens, PrizesTellWhatTheyAre) {
+    openWith({1}, 0);
+    tap("giftBtn_2");
+    tap("PopupLayerAwardPreview");
+    tap("headFrame", 0.3);
+    tap("headFrame", 0.3);
+    EXPECT_THAT(TestKit::texts(*scene()),
+                testing::Contains("Finish the picture to get this avatar").Times(1));
+}
+
+TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
+    openWith({1, 2, 3}, 4);
+    DesktopJava::setNetwork(false);
+    settle();
+    tapPiece(*this, 4, 1);
+    tap("PopupLayerException/confirmBtn");
+    DesktopJava::setNetwork(true);
+    settle();
+    EXPECT_EQ(stars(), "4");
+
+    server().setFault(Kind::JigsawGift, Fault::replyLost().once());
+    tapPiece(*this, 4, 4);
+    tap("PopupLayerException/confirmBtn");
+    tap("closeBtn");
+    const int before = gold();
+    open(PopupLayerEnum_ActJigsawMain);
+    takeGifts();
+    EXPECT_EQ(gold(), before + 100);
+}
+
+TEST_F(JigsawScreens, MissingPiecesAndGiftsAreLeftOut) {
+    begin("jigsaw");
+    prepareJigsaw(*this, {1, 2, 3, 4, 5, 6, 7}, 9);
+    DataJigsaw.pieces.erase(8);
+    DataJigsaw.gifts.erase(8);
+    open(PopupLayerEnum_ActJigsawMain);
+    tapPiece(*this, 8, 3);
+    tapPiece(*this, 16, 3);
+    EXPECT_FALSE(shows("giftBtn_8") || shows(kError));
+    EXPECT_THAT(giftsAskedFor(), IsEmpty());
+    EXPECT_EQ(stars(), "3");
+}
+
+TEST_F(JigsawScreens, TheEndInTheMiddleOfAGiftLeavesTheGiftAndNoLock) {
+    openWith({1, 2, 3}, 4);
+    const int before = gold();
+    tapPiece(*this, 4, 0);
+    ASSERT_TRUE(runUntil([] { return DataJigsaw.gifts.at(8).claimed; }));
+    skip(server().event("jigsaw").cycle().left + 1);
+    EXPECT_TRUE(touchGetsThrough());
+    EXPECT_EQ(gold(), before + 100);
+}
+
+TEST_F(JigsawScreens, AnotherAccountInTheMiddleOfARequestLeavesNoLock) {
+    openWith({1}, 4);
+    server().setFault(Kind::JigsawLight, Fault::slow(20));
+    tapPiece(*this, 2, 1);
+    dropAccount(DataJigsaw);
+    run(1);
+    if (shows(kError)) back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+class CupScreens : public CollectionScreens {
+protected:
+    void openResult(int score, int bestRival) {
+        begin("cup");
+        joinCup(*this, score, bestRival);
+        skipToCupResult(*this);
+        open(PopupLayerEnum_ActSorbelCupMain, 2);
+    }
+    void scrollTo(float percent) {
+        static_cast<engine::ScrollView*>(find("rankList"))->jumpToPercent(percent);
+        run(0.1);
+    }
+};
+
+TEST_F(CupScreens, FromTheGreetingToTheRankAward) {
+    server().offer("events/cup")["best_score"] = 0;
+    begin("cup");
+    quietMap();
+    tap("m_btnSorbelCup");
+    tap("PopupLayerActSorbelCupPost/startBtn");
+    winTheLevel();
+    ASSERT_TRUE(comes(kBox, 15)) << "the entry award";
+    EXPECT_EQ(DataSorbelCup.previous_score, DataSorbelCup.score) << "the cups have flown";
+    run(3);
+    tap(kBox, 3);
+    ASSERT_TRUE(shows("myRow"));
+
+    tap("helpBtn");
+    EXPECT_TRUE(shows(kGreeting) && !shows(kCup));
+    back();
+    skip(server().event("cup").cycle().left + 1);
+    EXPECT_TRUE(says("Counting medals") && !shows("helpBtn"));
+    EXPECT_EQ(goodsDifference(), "");
+    skip(600);
+    back();
+    EXPECT_TRUE(says("#1") && says("Finished") && shows("giftBox") && !shows("closeBtn"));
+
+    const int before = gold();
+    tap("claimBtn", 4);
+    tap("PopupLayerFullScreenAward/claimBtn");
+    EXPECT_FALSE(shows("giftBox"));
+    tap("PopupLayerActSorbelCupMain/closeBtn", 3);
+    EXPECT_FALSE(shows(kCup) || shows("m_btnSorbelCup"));
+    EXPECT_EQ(gold(), before + 300);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CupScreens, TheOwnRowStaysInSightOfALongListThatHasFewNodes) {
+    std::string rows = R"([0,"A name of twenty signs","",1])";
+    for (int i = 1; i < 100; ++i)
+        rows += R"(,[7,"Rival","head_icon_3.png",0])";
+    begin("cup");
+    joinCup(*this, 1, 1);
+    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":50,"rank_info":[)" + rows + "]}"));
+    open(PopupLayerEnum_ActSorbelCupMain);
+    EXPECT_TRUE(says("A name of twenty..."));
+    kit().tap({980, find("rankList")->position().y - 130});
+    run(1);
+    tap("PopupLayerAwardPreview");
+
+    const auto myHeight = [] { return TestKit::middle(*find("myRow")).y; };
+    const float top = find("rankList")->position().y;
+    EXPECT_NEAR(myHeight(), 80, 1);
+    scrollTo(50);
+    EXPECT_NEAR(myHeight(), top / 2 + 90, 30);
+    scrollTo(100);
+    EXPECT_NEAR(myHeight(), top - 110, 1);
+    EXPECT_TRUE(says("100"));
+    EXPECT_LE(find("rankList")->children().size(), 8u);
+}
+
+TEST_F(CupScreens, AClaimThatFailsLeavesAWayOut) {
+    openResult(5, 1);
+    DesktopJava::setNetwork(false);
+    settle();
+    tap("claimBtn");
+    tap("PopupLayerException/confirmBtn");
+    EXPECT_TRUE(shows("closeBtn"));
+    DesktopJava::setNetwork(true);
+    settle();
+
+    server().setFault(Kind::CupAward, Fault::answers(R"({"status":1})"));
+    server().setFault(Kind::SecondList, Fault::down());
+    tap("claimBtn", 3);
+    tap("PopupLayerException/confirmBtn");
+    ASSERT_THAT(DataSorbelCup.rank_info, IsEmpty());
+    scrollTo(100);
+    EXPECT_TRUE(says("50") && !shows("claimBtn"));
+    tap("closeBtn");
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(CupScreens, ARankWithoutAGiftOrNoRankAtAllIsClaimedWithoutATap) {
+    openResult(1, 90);
+    EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
+    EXPECT_FALSE(shows("claimBtn") || shows("giftBox") || shows(kError));
+    back();
+
+    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":0,"rank_info":[3,[]]})"));
+    open(PopupLayerEnum_ActSorbelCupMain, 2);
+    EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(2));
+    EXPECT_FALSE(find("myRow"));
+}
+
+TEST_F(CupScreens, AGiftWithoutABoxIsShownAllTheSame) {
+    using standin::Json;
+    server().offer("events/cup")["entry"]["rank_awards"] =
+        Json::list({Json{{"box_type", "3"}, {"awards", "Gold=7"}}});
+    openResult(5, 1);
+    tap("claimBtn", 2);
+    EXPECT_TRUE(shows(kAward) && shows("closeBtn"));
+}
+
+TEST_F(CupScreens, AnotherAccountInTheMiddleOfTheClaimLeavesNoLock) {
+    openResult(5, 1);
+    server().setFault(Kind::CupAward, Fault::slow(20));
+    tap("claimBtn");
+    dropAccount(DataSorbelCup);
+    run(1);
+    tap("PopupLayerException/confirmBtn");
+    tap("closeBtn");
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(CupScreens, AKillAtAnyCommitOfTheClaimKeepsTheBooksTrue) {
+    const auto check = [&] {
+        begin("cup");
+        EXPECT_GE(gold(), 300);
+        EXPECT_EQ(goodsDifference(), "");
+    };
+    killAtEachCommit([&] { openResult(5, 1); }, [&] { tap("claimBtn", 2); }, check);
+}
+
+} // namespace

@@ -58,7 +58,9 @@ protected:
         for (const auto& [type, count] : driver().getMissionTarget()) {
             const int open = count - driver().getMissionProgress().at(type);
             EXPECT_EQ(shows(ui::filled("tickSprite%d", type)), open == 0) << type;
-            if (open > 0) EXPECT_EQ(textOf(ui::filled("targetLabel%d", type)), std::to_string(open)) << type;
+            if (open > 0) {
+                EXPECT_EQ(textOf(ui::filled("targetLabel%d", type)), std::to_string(open)) << type;
+            }
         }
     }
 
@@ -294,7 +296,9 @@ TEST_F(Tutorial, EachSpecialPieceIsMadeAndThenFired) {
     for (const auto& [number, effects] : lessons) {
         SCOPED_TRACE(number);
         enterLevel(number);
-        if (number != 5) ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
+        if (number != 5) {
+            ASSERT_TRUE(level::makeGoodSwap(*this) && rest());
+        }
         ASSERT_EQ(NeophytyGuidePosList.size(), 2u);
         const Pieces* special =
             driver().piecesAtColumnRow(NeophytyGuidePosList[0].column, NeophytyGuidePosList[0].row);

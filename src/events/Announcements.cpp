@@ -8,9 +8,9 @@
 #include "events/minor/SmallEventRecords.h"
 #include "events/savings/OfferRecords.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
-#include "gamedata/DebugSwitches.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "base/log.h"
 #include "core/kit/BuglyMediation.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
-#include "gamedata/DebugSwitches.h"
 
 using Common::Row;
 namespace json = engine::json;
@@ -109,7 +109,9 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
         stage = &m_mapStageChristmas[level + 5 * (Day_Christmas - 1)];
         break;
     case StageType_Daily:
-        stage = &m_mapStageDaily[Debug::DailyChallenge.isOn() ? level : CDataSave::getInstance()->getDailyStageMapID(level)];
+        stage = &m_mapStageDaily[Debug::DailyChallenge.isOn()
+                                     ? level
+                                     : CDataSave::getInstance()->getDailyStageMapID(level)];
         break;
     case StageType_ActivityNine:
         stage = getStageConfigActivityNine(level);

@@ -28,8 +28,8 @@
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
-#include "storage/DataSave.h"
 #include "gamedata/DebugSwitches.h"
+#include "storage/DataSave.h"
 
 namespace json = engine::json;
 using Entry = const json::Value&;

@@ -3,11 +3,11 @@
 #include "base/base64.h"
 #include "base/http.h"
 #include "base/settings.h"
+#include "gamedata/DebugSwitches.h"
 #include "net/BuildAddresses.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
-#include "gamedata/DebugSwitches.h"
 
 // The first start asks the candidates for an answer; the first that gives one is the server from then on.
 
@@ -22,7 +22,8 @@ constexpr char kErrorPath[] = "/api/updateErrorMessage.php";
 } // namespace
 
 void ServerDataManager::loadHttpUrl() {
-    if (Switch_Game_Test && Url_HttpClient.empty()) Url_HttpClient = Debug::getUrl(serviceAddresses().gameServer);
+    if (Switch_Game_Test && Url_HttpClient.empty())
+        Url_HttpClient = Debug::getUrl(serviceAddresses().gameServer);
     if (Url_HttpClient.empty()) Url_HttpClient = engine::Settings::getText(kConfirmedAddressKey);
     m_candidateAddresses.assign(2, {serviceAddresses().gameServer}); // the second is the place for a spare
 }

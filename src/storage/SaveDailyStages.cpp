@@ -6,8 +6,8 @@
 #include "core/messages/MessageCenter.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
-#include "storage/Transaction.h"
 #include "gamedata/DebugSwitches.h"
+#include "storage/Transaction.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "core/text/Text.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DebugSwitches.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "gamedata/DebugSwitches.h"
 
 namespace json = engine::json;
 

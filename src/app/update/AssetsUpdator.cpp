@@ -8,10 +8,10 @@
 #include "core/Logger.h"
 #include "engine/events.h"
 #include "gamedata/DataVersion.h"
+#include "gamedata/DebugSwitches.h"
 #include "net/BuildAddresses.h"
 #include "platform/SystemFeature.h"
 #include "storage/ZipHelper.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace engine;
 

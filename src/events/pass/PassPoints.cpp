@@ -4,9 +4,9 @@
 #include <cstdlib>
 
 #include "gamedata/ActivityManager.h"
+#include "gamedata/DebugSwitches.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
-#include "gamedata/DebugSwitches.h"
 
 namespace {
 
@@ -51,7 +51,8 @@ int UserDataActivitySorbelPass::tryChallenge(StageTypeEnum type, int level) {
 
 int UserDataActivitySorbelPass::checkChallengeScore(StageTypeEnum type, int level) const {
     if (!checkCollecting()) return 0;
-    return ActivityManager::getInstance()->checkCollectCount(type, level) * (Debug::DoubleCollect.isOn() ? 2 : 1);
+    return ActivityManager::getInstance()->checkCollectCount(type, level) *
+           (Debug::DoubleCollect.isOn() ? 2 : 1);
 }
 
 bool UserDataActivitySorbelPass::checkChallengeInfo(int& points, bool& doubled) const {

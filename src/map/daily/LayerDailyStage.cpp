@@ -6,6 +6,7 @@
 #include "core/Constants.h"
 #include "events/minor/DailyChest.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/MapShows.h"
 #include "map/scene/CSceneStage.h"
@@ -13,7 +14,6 @@
 #include "popups/awards/PopupLayerAward.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::Button;

@@ -13,6 +13,7 @@
 #include "engine/particles.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
 #include "map/home/GameEntry.h"
@@ -21,6 +22,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/PopupLayerLicenseNew.h"
+#include "popups/debug/DebugPanel.h"
 #include "social/AntiAddictionManager.h"
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
@@ -29,8 +31,6 @@
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
-#include "popups/debug/DebugPanel.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::Settings;
@@ -98,9 +98,11 @@ bool CSceneHome::init() {
         return true;
     }
     if (PopupLayerLicenseNew::accepted()) PopupLayerLicenseNew::complyWithGDPR();
-    play(this, {0.2, [this] {
-                    if (Debug::AntiAddiction.isOff() || !AntiAddictionManager::getInstance()->tryRegistOrLogin()) tryShowLicenseLayer();
-                }});
+    play(this,
+         {0.2, [this] {
+              if (Debug::AntiAddiction.isOff() || !AntiAddictionManager::getInstance()->tryRegistOrLogin())
+                  tryShowLicenseLayer();
+          }});
     every(0.1f, "updateLoadAds", updateLoadAds);
     updateSocialBtns();
     return true;

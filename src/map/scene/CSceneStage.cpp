@@ -10,6 +10,7 @@
 #include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
 #include "map/chapter/LayerScrollMap.h"
@@ -20,11 +21,10 @@
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/debug/DebugPanel.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
-#include "gamedata/DebugSwitches.h"
-#include "popups/debug/DebugPanel.h"
 
 using namespace ui;
 

@@ -3,6 +3,7 @@
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "level/screens/end/FilishLayerManager.h"
@@ -14,7 +15,6 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/continue/ContinueOffer.h"
 #include "storage/DataSave.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 

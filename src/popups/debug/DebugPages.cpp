@@ -34,8 +34,8 @@ namespace {
 struct Goods {
     const char *label, *key;
 };
-constexpr Goods kGoods[] = {{"体力", "Energy"},       {"彩球", "Goods_1"},     {"步数5", "Goods_2"},
-                            {"爆炸+条纹", "Goods_3"}, {"交换道具", "Goods_4"}, {"锤子道具", "Goods_5"},
+constexpr Goods kGoods[] = {{"体力", "Energy"},       {"彩球", "Goods_1"},      {"步数5", "Goods_2"},
+                            {"爆炸+条纹", "Goods_3"}, {"交换道具", "Goods_4"},  {"锤子道具", "Goods_5"},
                             {"洗牌道具", "Goods_6"},  {"十字消道具", "Goods_7"}};
 constexpr size_t kTimedGoods = 4; // the first of them can be unlimited for a while
 
@@ -130,7 +130,9 @@ void addGoodsRow(Ui<Node> row, size_t goods, std::string (*value)(size_t), const
     shown->every(0, "refresh", [=](float) { shown->setString(value(goods)); });
     float x = 560;
     for (const Operation operation : operations) {
-        addChoice(row, {x, 0}, [=] { return operation.label; }, [=] { change(goods, operation.amount); }, kChoice.sized(44))
+        addChoice(
+            row, {x, 0}, [=] { return operation.label; }, [=] { change(goods, operation.amount); },
+            kChoice.sized(44))
             .named(operation.label);
         x += 130;
     }
@@ -179,12 +181,15 @@ Ui<Node> addList(const Parent& page, float viewHeight, float contentHeight) {
 
 void showItemsLayer(Ui<Node> page) {
     const auto row = [&](size_t line, const char* kind, size_t goods) {
-        return page.group().named(filled(kind, kGoods[goods].key)).at(0, VisibleRect::getVisibleSize().height - 300 - kRowStep * line);
+        return page.group()
+            .named(filled(kind, kGoods[goods].key))
+            .at(0, VisibleRect::getVisibleSize().height - 300 - kRowStep * line);
     };
     for (size_t i = 0; i < std::size(kGoods); ++i)
         addGoodsRow(row(i, "count_%s", i), i, countText, kCountOperations, changeCount);
     for (size_t i = 0; i < kTimedGoods; ++i)
-        addGoodsRow(row(std::size(kGoods) + 1 + i, "timer_%s", i), i, timerText, kTimerOperations, changeTimer);
+        addGoodsRow(row(std::size(kGoods) + 1 + i, "timer_%s", i), i, timerText, kTimerOperations,
+                    changeTimer);
 }
 
 void showActivityLayer(Ui<Node> page, float topMargin) {
@@ -195,7 +200,9 @@ void showActivityLayer(Ui<Node> page, float topMargin) {
         list.label(plain(activity.name), kText).anchor(0, 1).at(50, y);
         const int id = activity.id;
         const auto flip = [=] { setEnabled(list, id, !Debug::checkActivityEnable(id)); };
-        addChoice(list, {800, y}, [id] { return stateText(id); }, flip).named(switchName(id));
+        addChoice(
+            list, {800, y}, [id] { return stateText(id); }, flip)
+            .named(switchName(id));
         showState(list, id);
         y -= kRowStep;
     }
@@ -204,8 +211,9 @@ void showActivityLayer(Ui<Node> page, float topMargin) {
             for (const Activity& activity : kActivities)
                 setEnabled(list, activity.id, on);
         };
-        addChoice(page, {on ? 100.0f : 660, height - 80 - topMargin}, [on] { return on ? "一键全开" : "一键全关"; }, setAll,
-                  on ? kChoice : kOff);
+        addChoice(
+            page, {on ? 100.0f : 660, height - 80 - topMargin}, [on] { return on ? "一键全开" : "一键全关"; },
+            setAll, on ? kChoice : kOff);
     }
 }
 

@@ -80,7 +80,9 @@ std::string levelGroupText() {
 
 void nextLevelGroup() {
     const std::string group = Settings::getText(Debug::kLevelGroupKey);
-    Settings::setText(Debug::kLevelGroupKey, group == TestAB_A ? TestAB_B : group == TestAB_B ? "" : TestAB_A);
+    Settings::setText(Debug::kLevelGroupKey, group == TestAB_A   ? TestAB_B
+                                             : group == TestAB_B ? ""
+                                                                 : TestAB_A);
     CDataGame::getInstance()->reLoadStageConfigs();
     NoviceGuideManager::getInstance()->reloadData();
     GameConfigManager::getInstance()->reloadData();
@@ -132,9 +134,11 @@ private:
     void initServerRow();
     void initPassRows();
     Ui<Node> addRow(std::function<std::string()> text, Call tap);
-    void addRow(const char* text, Call tap) { addRow([text] { return text; }, std::move(tap)); }
-    void addSwitch(const char* format, const Debug::Switch& stored, const char* on = "开", const char* off = "关",
-                   Call then = {});
+    void addRow(const char* text, Call tap) {
+        addRow([text] { return text; }, std::move(tap));
+    }
+    void addSwitch(const char* format, const Debug::Switch& stored, const char* on = "开",
+                   const char* off = "关", Call then = {});
     void addFlag(const char* format, bool& flag);
     Ui<EditBox> addField(Node* row, Name name, float width);
     Ui<EditBox> addNumberField(const char* text, Name name, int value);
@@ -170,7 +174,8 @@ bool PopupLayerDebugInfo::init() {
 
 void PopupLayerDebugInfo::initDebugInfo() {
     initServerRow();
-    m_level = addNumberField("关卡解锁：", "levelField", CDataSave::getInstance()->getCurrentMaxUnlockLevel());
+    m_level =
+        addNumberField("关卡解锁：", "levelField", CDataSave::getInstance()->getCurrentMaxUnlockLevel());
     addSwitch("设置页面显示debug：%s", Debug::ButtonInSettings, "是", "否");
     addSwitch("速通按钮：%s", Debug::ShowSkip, "显示", "隐藏");
     addSwitch("战斗页UI：%s", Debug::BattleUi, "显示", "隐藏");
@@ -187,7 +192,8 @@ void PopupLayerDebugInfo::initDebugInfo() {
     addRow("删除账号", [] { ServerDataManager::getInstance()->requestDeleteAccount(); });
     addSwitch("热更地址切换：%s", Debug::UpdateTest, "测试", "默认");
     addRow(levelGroupText, nextLevelGroup);
-    addSwitch("测试每日挑战：%s", Debug::DailyChallenge, "开", "关", [] { post(Msg_Test_DailyChallenge_ChangeMap); });
+    addSwitch("测试每日挑战：%s", Debug::DailyChallenge, "开", "关",
+              [] { post(Msg_Test_DailyChallenge_ChangeMap); });
     addSwitch("收集翻倍：%s", Debug::DoubleCollect);
     addFlag("无尽宝藏跳过购买：%s", UserDataActivityEndlessTreasure::s_skipPurchase);
     initPassRows();
@@ -200,7 +206,8 @@ void PopupLayerDebugInfo::initServerRow() {
                                 refreshSelectUrl();
                             });
     m_url = addField(row, "urlField", 470);
-    m_url.at(120 + UiUtils::createLabel(plain("网络地址：自定义"), kChoice)->contentSize().width, row->position().y);
+    m_url.at(120 + UiUtils::createLabel(plain("网络地址：自定义"), kChoice)->contentSize().width,
+             row->position().y);
     m_url->setMaxLength(200);
     m_url->setPlaceholder("请输入服务器地址");
     refreshSelectUrl();
@@ -215,11 +222,12 @@ void PopupLayerDebugInfo::initPassRows() {
 }
 
 Ui<Node> PopupLayerDebugInfo::addRow(std::function<std::string()> text, Call tap) {
-    return addChoice(m_rows, {100, std::exchange(m_nextRowY, m_nextRowY - kRowStep)}, std::move(text), std::move(tap));
+    return addChoice(m_rows, {100, std::exchange(m_nextRowY, m_nextRowY - kRowStep)}, std::move(text),
+                     std::move(tap));
 }
 
-void PopupLayerDebugInfo::addSwitch(const char* format, const Debug::Switch& stored, const char* on, const char* off,
-                                    Call then) {
+void PopupLayerDebugInfo::addSwitch(const char* format, const Debug::Switch& stored, const char* on,
+                                    const char* off, Call then) {
     addRow([=] { return filled(format, stored.stored() ? on : off); },
            [=] {
                Settings::setBool(stored.key, !stored.stored());
@@ -232,7 +240,8 @@ void PopupLayerDebugInfo::addFlag(const char* format, bool& flag) {
 }
 
 Ui<EditBox> PopupLayerDebugInfo::addField(Node* row, Name name, float width) {
-    const auto field = m_rows.add(make<EditBox>(Size{width, 60}, EditBox::Pictures::fromFrames("common_bar_1.png")));
+    const auto field =
+        m_rows.add(make<EditBox>(Size{width, 60}, EditBox::Pictures::fromFrames("common_bar_1.png")));
     field.named(name).anchor(0, 1).at(row->position() + Vec2{row->contentSize().width, 0});
     field->setFont(Font_SYS_ArialBoldMT, 52);
     field->setPlaceholderFont(Font_SYS_ArialBoldMT, 52);
@@ -263,7 +272,8 @@ void PopupLayerDebugInfo::editBoxEditingDidEnd(EditBox* field) {
     if (field == m_passAddScore) limitField(field, 0, 6);
     if (field == m_passScore) {
         const size_t level = numberIn(m_passLevel, pass.level);
-        limitField(field, pass.score, (level < pass.levelAwards.size() ? pass.levelAwards[level].score : pass.levelScore) - 1);
+        limitField(field, pass.score,
+                   (level < pass.levelAwards.size() ? pass.levelAwards[level].score : pass.levelScore) - 1);
     }
 }
 
@@ -276,7 +286,8 @@ void PopupLayerDebugInfo::onEditBoxUrl() {
     std::string url = m_url->string();
     for (char& letter : url)
         letter = std::tolower(static_cast<unsigned char>(letter));
-    if (!url.empty() && url.find("http://") == url.npos && !url.starts_with("https://")) url = "http://" + url;
+    if (!url.empty() && url.find("http://") == url.npos && !url.starts_with("https://"))
+        url = "http://" + url;
     Settings::setText(Debug::kCustomServerKey, url);
     refreshSelectUrl();
 }
@@ -284,7 +295,8 @@ void PopupLayerDebugInfo::onEditBoxUrl() {
 void PopupLayerDebugInfo::onEditBoxLevel() {
     const int wanted = numberIn(m_level), newest = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     if (wanted < 1 || wanted == newest) return m_level->setString("");
-    const int target = std::min(wanted, std::accumulate(NumberInChapterList.begin(), NumberInChapterList.end(), 0));
+    const int target =
+        std::min(wanted, std::accumulate(NumberInChapterList.begin(), NumberInChapterList.end(), 0));
     moveProgressTo(target, wanted > newest);
     m_level->setPlaceholder(printed("%04d", target));
     m_level->setString(printed("%04d", target));
@@ -320,14 +332,17 @@ void PopupLayerDebugInfo::layerClose() {
 } // namespace
 
 void addTestBuildMark(Node* home) {
-    if (!Switch_Game_Test && !Switch_Game_Log && !Switch_Game_UIEdit && !Switch_SetNewMap && !Switch_AutoPlay) return;
+    if (!Switch_Game_Test && !Switch_Game_Log && !Switch_Game_UIEdit && !Switch_SetNewMap && !Switch_AutoPlay)
+        return;
     const auto mark = Ui{home}.label(plain("测试版本"), kText.colored(0xF33636FF).outlined(0xFFFFFFFF, 4));
     mark.at(VisibleRect::leftTop() + Vec2{150, -70 - UiUtils::getNotchTopWithFactor()});
     mark->run(forever(steps({scaleTo(0.5f, 1.1f), scaleTo(0.5f, 1)})));
     if (!Switch_Game_Test) return;
 
     applySettings();
-    const auto open = [mark] { Ui{engine::Stage::scene()}.add(make<PopupLayerDebugInfo>(), 7)->setHandle(mark); };
+    const auto open = [mark] {
+        Ui{engine::Stage::scene()}.add(make<PopupLayerDebugInfo>(), 7)->setHandle(mark);
+    };
     Ui{home}.touchArea(mark->contentSize(), open).named("btnDebug").at(mark->position());
 }
 

@@ -49,18 +49,25 @@ void SetMapLayer::initUiShotScreen() {
         initUiShotScreen();
         page->leaveParent();
     };
-    page.touchArea(kCorner, next).named("btnNext").at(kCorner.width / 2, page->contentSize().height - kCorner.height / 2).z(100);
+    page.touchArea(kCorner, next)
+        .named("btnNext")
+        .at(kCorner.width / 2, page->contentSize().height - kCorner.height / 2)
+        .z(100);
 }
 
 void SetMapLayer::initLevelBtn(int number) {
     const auto button = Ui<Node>{this}.picture("gamemap_new_icon_notpass.png");
     button.scale(std::max(mapScale(), 0.9f)).z(20).layout(filled("btn_%d", number));
-    button.label(plain(number), TextStyle{.font = Font_TTF_FZCY, .size = 80}.outlined(0x2B3A86FF, 5)).atShare(0.5f, 0.67f);
+    button.label(plain(number), TextStyle{.font = Font_TTF_FZCY, .size = 80}.outlined(0x2B3A86FF, 5))
+        .atShare(0.5f, 0.67f);
     button.picture("gamemap_new_icon_star3.png").centred();
     for (const float x : {-30, 30}) {
         const auto head = button.picture("friends_head_tx_bg.png").scale(0.5f).z(20);
         head.at(UiUtils::sizeToVec2(button->contentSize()) / 2 + Vec2{x, 120});
-        head.picture("head_frame_1.png").scale(0.81f).z(2).at(UiUtils::sizeToVec2(head->contentSize()) / 2 - Vec2{0, 8});
+        head.picture("head_frame_1.png")
+            .scale(0.81f)
+            .z(2)
+            .at(UiUtils::sizeToVec2(head->contentSize()) / 2 - Vec2{0, 8});
     }
 }
 

@@ -10,6 +10,7 @@
 #include "platform/AIHelp.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/debug/DebugPanel.h"
 #include "popups/settings/HelpCards.h"
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
@@ -123,7 +124,7 @@ bool PopupLayerSettingStage::init() {
     m_helpPage.label(plain("Ver:%d", G_CurrentDataVersion), kBody.in(Font_SYS_ArialBoldMT).sized(20))
         .atShare(0.5f, 0.05f)
         .opacity(150);
-    // WIRE: the debug panel's button, in test builds
+    addDebugButton(this);
 
     m_touchListener->began = [this](Touch* touch, Event*) {
         if (m_settingPage->visibleInTree()) toggleSwitchAt(m_settingPage->toLocal(touch->point()));

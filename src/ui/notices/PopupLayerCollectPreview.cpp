@@ -1,9 +1,9 @@
 #include "ui/notices/PopupLayerCollectPreview.h"
 
 #include "gamedata/ActivityManager.h"
+#include "gamedata/DebugSwitches.h"
 #include "net/NetDataActivity2.h"
 #include "ui/widgets/RichLabel.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 

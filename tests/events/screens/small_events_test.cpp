@@ -24,7 +24,9 @@ constexpr char kStory[] = "PopupLayerStory", kTasks[] = "PopupLayerActDailyTasks
 
 class SmallEventsTest : public ScreenTest {
 protected:
-    static std::string textOf(std::string_view label) { return static_cast<ui::Label*>(find(label))->string(); }
+    static std::string textOf(std::string_view label) {
+        return static_cast<ui::Label*>(find(label))->string();
+    }
     static int gold() { return save().getPlayerGold(); }
 
     // A player whom nothing else interrupts.
@@ -81,7 +83,8 @@ protected:
 TEST_F(SmallEventsTest, AStoryTypesByTheWordAndTellsItsEndOnce) {
     start();
     std::vector<std::string> ends;
-    ui::listen(scene(), Msg_StoryPlayEnd, [&](void* tag) { ends.push_back(*static_cast<std::string*>(tag)); });
+    ui::listen(scene(), Msg_StoryPlayEnd,
+               [&](void* tag) { ends.push_back(*static_cast<std::string*>(tag)); });
     UserDataActivityNine::getInstance()->showStoryLayer(1, "no scene");
     EXPECT_FALSE(find(kStory));
 
@@ -161,7 +164,8 @@ TEST_F(SmallEventsTest, TheEndlessModeGreetsAndIsPlayedUntilABoxOpens) {
         run(8);
         closePopups();
         tap("m_btnTreasureBox");
-        EXPECT_TRUE(says(std::to_string(box.need - DataUnlimitModel.stageStar) + " more stars open the next box!"));
+        EXPECT_TRUE(
+            says(std::to_string(box.need - DataUnlimitModel.stageStar) + " more stars open the next box!"));
         tap("btnStart");
         winLevel();
     }
@@ -189,7 +193,8 @@ TEST_F(SmallEventsTest, EachVideoGivesOneRandomGiftAlsoWhenThePopupIsLeft) {
     start({.level = 30, .events = {"randgift"}});
     const auto freeMinutes = [] {
         return (save().checkUnlimitGoodsRemaining(1) + save().checkUnlimitGoodsRemaining(2) +
-                save().checkUnlimitGoodsRemaining(3) + 59) / 60;
+                save().checkUnlimitGoodsRemaining(3) + 59) /
+               60;
     };
     const auto watch = [this](int count) {
         tap("btnVideo", 0);

@@ -6,6 +6,7 @@
 #include "base/settings.h"
 #include "engine/particles.h"
 #include "gamedata/ConfigRecords.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
@@ -13,7 +14,6 @@
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 using engine::logLine;
@@ -52,7 +52,10 @@ bool GameWinLayer::init(int level, int stars, int score) {
     initResult("WinLayer", level, kWinSound, GA_ShowAdsGameWin);
     initUI(stars, score);
     if (Debug::VictoryScore.isOn())
-        self().label(plain("胜利时得分：%d", score), {.font = Font_TTF_FZCY}).anchor(1, 1).at(VisibleRect::rightTop());
+        self()
+            .label(plain("胜利时得分：%d", score), {.font = Font_TTF_FZCY})
+            .anchor(1, 1)
+            .at(VisibleRect::rightTop());
     intoAnimate([adAllowed] {
         if (adAllowed && !s_bDestory) AdsControler::getInstance()->showAd(AdsControler::LevelWon);
     });

@@ -8,8 +8,8 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
-#include "ui/resources/VoiceControl.h"
 #include "popups/debug/DebugPanel.h"
+#include "ui/resources/VoiceControl.h"
 
 using namespace ui;
 

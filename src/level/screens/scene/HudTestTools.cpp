@@ -2,9 +2,9 @@
 
 #include "base/random.h"
 #include "board/messages/BoardMessages.h"
+#include "gamedata/DebugSwitches.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/UIGameLayer.h"
-#include "gamedata/DebugSwitches.h"
 
 using namespace ui;
 

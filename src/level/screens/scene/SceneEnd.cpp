@@ -12,6 +12,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/DataVersion.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "level/screens/end/FilishLayerManager.h"
@@ -29,7 +30,6 @@
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "gamedata/DebugSwitches.h"
 
 namespace {
 

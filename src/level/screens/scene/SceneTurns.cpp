@@ -7,6 +7,7 @@
 #include "boardview/BoardShow.h"
 #include "events/Moments.h"
 #include "gamedata/ConfigRecords.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
@@ -18,7 +19,6 @@
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
-#include "gamedata/DebugSwitches.h"
 
 using engine::Settings;
 

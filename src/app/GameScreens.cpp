@@ -4,6 +4,9 @@
 #include "engine/stage.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
+#include "social/AntiAddictionManager.h"
+#include "social/screens/MinorsPopups.h"
+#include "social/screens/SocialLoginLayer.h"
 #include "store/screens/PopupLayerPurchaseFaild.h"
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
@@ -30,8 +33,9 @@ void GameScreens::showPopup(PopupLayerEnum type, int zOrder) {
     PopupLayerManager::getInstance()->show(type, Stage::scene(), zOrder);
 }
 
-void GameScreens::showSpendingLimit(int /*price*/) {
-    // WIRE: PopupLayerAntiAddictionBeforePurchase::setPurchasePrice(price), then popup 83 at z 6
+void GameScreens::showSpendingLimit(int price) {
+    PopupLayerAntiAddictionBeforePurchase::setPurchasePrice(price);
+    showPopup(PopupLayerEnum_AntiAddictionBeforePurchase, AntiAddictionManager::kPopupOrder);
 }
 
 void GameScreens::showTip(const std::string& text) {
@@ -42,13 +46,12 @@ void GameScreens::showConsumeLayer(ConsumeState state) {
     GoldConsumeLayer::showConsumeLayer(state);
 }
 
-void GameScreens::showSocialLoginLayer(SocialLoginState /*state*/) {
-    // WIRE: SocialLoginLayer::showSocialLoginLayer(state)
+void GameScreens::showSocialLoginLayer(SocialLoginState state) {
+    SocialLoginLayer::showSocialLoginLayer(state);
 }
 
 SocialLoginState GameScreens::getSocialLoginState() const {
-    // WIRE: SocialLoginLayer::getSocialLoginState()
-    return SocialLoginState_None;
+    return SocialLoginLayer::getSocialLoginState();
 }
 
 void GameScreens::setWaiting(bool waiting) {

@@ -8,13 +8,13 @@
 static std::vector<PopupRow> allRows() {
     std::vector<PopupRow> rows;
     // clang-format off
-    // POPUP(DeleteAccountTip);
+    POPUP(DeleteAccountTip);
 
-    // POPUP(DeleteAccountConfirm);
+    POPUP(DeleteAccountConfirm);
 
     POPUP(ActivityCenter);
 
-    // POPUP(ExitGame);
+    POPUP(ExitGame);
 
     POPUP(Shop);
 
@@ -32,7 +32,7 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(IapGetEnergy);
 
-    // POPUP(Share);
+    POPUP(Share);
 
     POPUP(CheckIn);
 
@@ -50,25 +50,25 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(LicenseNew);
 
-    // POPUP(AppTrackingTransparency);
+    POPUP(AppTrackingTransparency);
 
-    // POPUP(SocialLogin);
+    POPUP(SocialLogin);
 
     POPUP(TurnTable);
 
     POPUP(TurnTableMoment);
 
-    // POPUP(SettingStage);
+    POPUP(SettingStage);
 
-    // POPUP(SettingPlayerInfo);
+    POPUP(SettingPlayerInfo);
 
-    // POPUP(Language);
+    POPUP(Language);
 
-    // POPUP(Feedback);
+    POPUP(Feedback);
 
     POPUP(DeepLinkAward);
 
-    // POPUP(FanPagePost);
+    POPUP(FanPagePost);
 
     POPUP(BlackFriday);
 
@@ -92,23 +92,23 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(MapSelect);
 
-    // POPUP(Rate);
+    POPUP(Rate);
 
     POPUP(Exchange);
 
-    // POPUP(LogoutConfirm);
+    POPUP(LogoutConfirm);
 
-    // POPUP(LoginPost);
+    POPUP(LoginPost);
 
     POPUP(IapRemoveAD);
 
-    // POPUP(CompleteLevelTips);
+    POPUP(CompleteLevelTips);
 
     POPUP(Vip);
 
     POPUP(VipAccountChange);
 
-    // POPUP(WorldRank);
+    POPUP(WorldRank);
 
     POPUP(Restore);
 
@@ -118,9 +118,9 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActSTConfirmQuit);
 
-    // POPUP(VersionUpdate);
+    POPUP(VersionUpdate);
 
-    // POPUP(ForceUpdate);
+    POPUP(ForceUpdate);
 
     POPUP(VideoGetAward);
 
@@ -162,13 +162,13 @@ static std::vector<PopupRow> allRows() {
 
     POPUP(ActDailyTasks);
 
-    // POPUP(AntiAddictionRegist);
+    POPUP(AntiAddictionRegist);
 
-    // POPUP(AntiAddictionAfterLogin);
+    POPUP(AntiAddictionAfterLogin);
 
-    // POPUP(AntiAddictionTimeOut);
+    POPUP(AntiAddictionTimeOut);
 
-    // POPUP(AntiAddictionBeforePurchase);
+    POPUP(AntiAddictionBeforePurchase);
 
     POPUP(ActRankGift);
 

@@ -37,6 +37,7 @@
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
+#include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/WorldRank.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
@@ -83,9 +84,8 @@ bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
 }
 
 bool trackingNotice() {
-    // WIRE: return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
-    // PopupLayerEnum_AppTrackingTransparency);
-    return false;
+    return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
+                  PopupLayerEnum_AppTrackingTransparency);
 }
 
 bool endlessGreeting() {

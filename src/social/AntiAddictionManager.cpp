@@ -19,7 +19,6 @@ namespace {
 
 constexpr float kUpdateSeconds = 0.5f;
 constexpr float kLongestWait = 3; // for the service to grant a minor some time
-constexpr int kPopupOrder = 6;
 constexpr float kYuanPerDollar = 6;
 
 void post(const char* message) {

@@ -11,6 +11,8 @@
 // Game thread only. Times are seconds, amounts hundredths of a yuan.
 class AntiAddictionManager : public engine::Ref, public Singleton<AntiAddictionManager> {
 public:
+    static constexpr int kPopupOrder = 6; // the z of its popups on the running scene
+
     enum State : int {
         Created,
         ServiceReady,

@@ -8,6 +8,7 @@
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
+#include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 
@@ -77,6 +78,19 @@ void WorldRank::shareFB() {
     if (SorbelFacebookManager::isOffered()) facebook().showShareDialog(ShareDialog_Energy);
 }
 
+bool WorldRank::isByLevel(int page) {
+    return kForms[page].byLevel;
+}
+
+RankCellInfo WorldRank::ownRow(int page) {
+    CDataSave& save = *CDataSave::getInstance();
+    return {.name = save.getPlayerInfo().pet_name,
+            .head = save.getPlayerInfo().head_url,
+            .score = isByLevel(page) ? save.getCurrentMaxCompleteLevel() : save.getTotalStar(),
+            .scoreEx = isByLevel(page) ? DataUnlimitModel.stageTrophy : DataUnlimitModel.stageStar,
+            .passFrame = UserDataActivitySorbelPass::getInstance()->checkPrivilege()};
+}
+
 bool WorldRank::isAnswered(int page) {
     return DataWorldRank.selfRanks[page] != kUnknown;
 }
@@ -86,9 +100,7 @@ void WorldRank::getRankData(int page) {
 }
 
 WorldRank::Friends WorldRank::tryUpdateFriendData() {
-    const CDataSave& save = *CDataSave::getInstance();
-    if (save.getConnetedServer(SocialType_Apple) || save.getConnetedServer(SocialType_Wechat))
-        return Friends::OtherService;
+    if (isBoundElsewhere()) return Friends::OtherService;
     if (!facebook().isLoggedInLately()) {
         for (const int page : {FriendsLevel, FriendsStars}) {
             DataWorldRank.rankLists[page].clear();
@@ -126,10 +138,8 @@ bool WorldRank::readReply(const rapidjson::Value& reply) {
 void WorldRank::localRefresh(int page) {
     std::vector<RankCellInfo>& rows = DataWorldRank.rankLists[page];
     if (rows.empty()) return;
-    const CDataSave& save = *CDataSave::getInstance();
-    const bool byLevel = kForms[page].byLevel;
-    const int score = byLevel ? save.getCurrentMaxCompleteLevel() : save.getTotalStar();
-    const int scoreEx = byLevel ? DataUnlimitModel.stageTrophy : DataUnlimitModel.stageStar;
+    const RankCellInfo own = ownRow(page);
+    const int score = own.score, scoreEx = own.scoreEx;
 
     int& rank = DataWorldRank.selfRanks[page];
     const int length = static_cast<int>(rows.size());
@@ -147,8 +157,7 @@ void WorldRank::localRefresh(int page) {
     if (rank <= length || target > length) return;
     // The player enters the list, and its last row leaves it.
     rows.pop_back();
-    rows.insert(rows.begin() + target - 1, {facebook().getUserID(), "", score, scoreEx,
-                                            UserDataActivitySorbelPass::getInstance()->checkPrivilege()});
+    rows.insert(rows.begin() + target - 1, {facebook().getUserID(), "", score, scoreEx, own.passFrame});
     rank = target;
 }
 

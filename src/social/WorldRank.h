@@ -4,6 +4,8 @@
 
 #include <rapidjson/fwd.h>
 
+struct RankCellInfo;
+
 // What the leaderboard knows, without its popup. Its four lists lie in DataWorldRank: each is fetched once in
 // a run, and the player's own progress since then is worked in here. selfRanks says where the player's row
 // stands in a list (its length + 1: below it, without a row), shownRanks where that row is to move.
@@ -29,6 +31,9 @@ public:
     static void open(); // the popup is built: no row is on its way
     static void loginFB();
     static void shareFB();
+
+    static bool isByLevel(int page);      // else by stars
+    static RankCellInfo ownRow(int page); // the player, as this device knows
 
     static bool isAnswered(int page);     // perhaps with no rows
     static void getRankData(int page);    // asks for a page of the world

@@ -8,6 +8,7 @@ namespace {
 constexpr int kUnknownPlayer = 11003; // the game then logs in as a new one
 constexpr int kAccountGone = 500000;  // the game then deletes its save
 constexpr int kFirstId = 100001;
+constexpr int kBindingGold = 25; // as the badge on the login buttons promises
 
 // Who is who: logins, the binding of social accounts, names, the end of an account, and what every player is
 // told about the app.
@@ -40,13 +41,16 @@ private:
         if (named && !known && call.kind == Kind::Login) return errorCode(kUnknownPlayer);
 
         if (!known) call.account = guestOf(call.text("openudid"));
-        if (call.kind == Kind::SocialLogin) followSocialAccount(call);
+        const bool newlyBound = call.kind == Kind::SocialLogin && followSocialAccount(call);
+        if (newlyBound) call.account.give("Gold=" + std::to_string(kBindingGold));
         if (!call.account.exists()) call.account = open(call.now);
 
         Json& page = call.account.change("account");
         if (!page["devices"].contains(call.text("openudid"))) page["devices"].push(call.text("openudid"));
         page["logins"] = page["logins"].number() + 1;
-        return welcome(call);
+        Json reply = welcome(call);
+        if (newlyBound) reply["fb_award"] = kBindingGold;
+        return reply;
     }
 
     // The account without a binding that this device has played with; it outlives a new installation.
@@ -62,18 +66,19 @@ private:
     }
 
     // A social account that is bound leads to its player. A free one is bound to the player who asks, or to a
-    // new one if he has another already.
-    void followSocialAccount(Call& call) {
+    // new one if he has another already; only then the answer is true.
+    bool followSocialAccount(Call& call) {
         const Json type = call.text("social_type"), id = call.text("social_id");
         const Account bound =
             find([&](const Json& page) { return page["social_type"] == type && page["social_id"] == id; });
         if (bound.exists()) {
             call.account = bound;
-            return;
+            return false;
         }
         if (!call.account.exists() || call.account.read("account").has("social_id"))
             call.account = open(call.now);
         call.account.change("account").merge({{"social_type", type}, {"social_id", id}});
+        return true;
     }
 
     Account open(int64_t now) {

@@ -2,9 +2,6 @@
 
 #include "ui/Kit.h"
 
-ui::Ui<Node>
-addConnectBadge(ui::Ui<Node> button); // the gold that a first login brings; still without a place
-
 // For a player who has never connected: the button under a level's ranking moves up, and gets a badge with
 // the gold that connecting earns and a hint so far below it.
 void offerConnectReward(ui::Ui<Node> button, float hintBelow);

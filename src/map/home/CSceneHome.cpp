@@ -15,7 +15,6 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
-#include "map/friends/ConnectReward.h"
 #include "map/home/GameEntry.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -23,7 +22,10 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/PopupLayerLicenseNew.h"
 #include "social/AntiAddictionManager.h"
+#include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
+#include "social/screens/FacebookButton.h"
+#include "social/screens/PopupLayerLogoutConfirm.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
@@ -42,14 +44,6 @@ constexpr int kInvitationPause = 4 * dk::one_day_second;
 constexpr TextStyle kFacebookText{
     .font = Font_TTF_FZCY, .size = 80, .color = 0xFFFCD5FF, .outline{0x253C9997, 5}};
 constexpr TextStyle kOnYellow{.size = 60, .color = 0xFFFDE7FF, .outline{0xA2660DFF, 5}};
-
-bool isBound(SocialType type) {
-    return CDataSave::getInstance()->getConnetedServer(type);
-}
-
-bool isBoundToAny() {
-    return isBound(SocialType_Facebook) || isBound(SocialType_Apple) || isBound(SocialType_Wechat);
-}
 
 bool isUpdateDue() {
     return DataForceUpdate.mode == StrDataForceUpdate::Force ||
@@ -162,7 +156,7 @@ void CSceneHome::makeFacebookButton() {
                          .layout("labTitle");
     m_disconnectTitle =
         button.label("disconnect_op", kFacebookText).named("labTitle2").layout("labTitle").shown(false);
-    m_facebookBadge = addConnectBadge(button).layout("awardOnButton").shown(false);
+    m_facebookBadge = addLoginAward(button).layout("awardOnButton").shown(false);
     m_freeLabel = m_facebookBadge.label("game_icon_freegold", {.size = 45, .outline{0x7F0D0166, 1}})
                       .layout("labFree")
                       .shown(false);
@@ -185,7 +179,8 @@ void CSceneHome::makeOtherSocialButtons() {
 
     m_socialButton =
         add("btn_social", "common_btn_yellow_4.png", [this] { show(PopupLayerEnum_SocialLogin, kPopupZ); });
-    m_socialBadge = addConnectBadge(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230);
+    m_socialBadge =
+        addLoginAward(m_socialButton.title("connect_btn", kOnYellow, {374, 148})).at(680, 230).scale(1);
 }
 
 void CSceneHome::hearMessages() {
@@ -224,8 +219,7 @@ void CSceneHome::updateSocialBtns() {
     m_connectTitle.shown(!facebook);
     m_disconnectTitle.shown(facebook);
 
-    const bool offersAward =
-        !facebook && CDataSave::emptyStr(CDataSave::getInstance()->getPlayerInfo().social_id);
+    const bool offersAward = !facebook && wasNeverBound();
     for (const Ui<Node>& sign : {m_facebookBadge, m_socialBadge, m_awardTips})
         sign.shown(offersAward);
 
@@ -271,11 +265,12 @@ void CSceneHome::onClickBtnFacebook() {
 }
 
 void CSceneHome::confirmLogout(SocialType type) {
-    [[maybe_unused]] const auto logOut = [type] {
+    PopupLayerLogoutConfirm* question = PopupLayerLogoutConfirm::create();
+    question->setAcceptCallBack([type] {
         ServerDataManager::getInstance()->logout(type);
         screens().showSocialLoginLayer(SocialLoginState_Disconnected);
-    };
-    // WIRE: PopupLayerLogoutConfirm with setAcceptCallBack(logOut), added to this layer at kTopPopupZ
+    });
+    add(question, kTopPopupZ);
 }
 
 void CSceneHome::handleBackPress() {

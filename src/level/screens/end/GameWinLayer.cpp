@@ -10,6 +10,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 
@@ -163,8 +164,8 @@ void GameWinLayer::layerClose() {
     CSceneGame::arriveNextLevel = false;
     outAnimate([this] {
         stopJingle();
-        // WIRE: PopupLayerAppTrackingTransparency::checkPostLayer() - then that popup at z() + 1 jumps
-        CSceneGame::jumpToStageLevelSelect();
+        if (!PopupLayerAppTrackingTransparency::checkPostLayer()) return CSceneGame::jumpToStageLevelSelect();
+        parent()->add(PopupLayerAppTrackingTransparency::create(CSceneGame::jumpToStageLevelSelect), z() + 1);
     });
 }
 

@@ -8,7 +8,6 @@
 #include "core/Constants.h"
 #include "engine/texture.h"
 #include "gamedata/AppRecords.h"
-#include "gamedata/PlayedLevel.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"

@@ -158,6 +158,28 @@ TEST_P(Journey, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
     EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
     EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
 }
+
+using NewPlayer = Journey;
+
+TEST_F(NewPlayer, playsTheFirstThreeLevelsAndIsInStepWithTheServer) {
+    startAsPlayer();
+    press("acceptButton");
+    for (int level = 1; level <= 3; ++level) {
+        awaitScene("GameScene");
+        ASSERT_EQ(Play_LevelID, level);
+        ASSERT_TRUE(rig::level::playToEnd(*this)) << level;
+        press("WinLayer/close_btn");
+        awaitScene("StageScene");
+        run(6); // the head walks on
+        closePopups();
+        press("levelBtn_" + std::to_string(level + 1));
+        press("PopupLayerStageInfo/btnStart");
+    }
+    settle();
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 4);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(TallWideAndTablet, Journey,
                          testing::Values(std::pair{108, 234}, std::pair{108, 192}, std::pair{192, 256}));
 

@@ -9,6 +9,7 @@ auto panel(const char* page = nullptr) {
         Switch_Game_Test = 1;
         game.toHome();
         game.run(1);
+        game.back(); // the invitation to log in
         game.tap("btnDebug");
         if (page) game.tapText(page);
     };

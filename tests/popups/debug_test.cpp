@@ -17,6 +17,7 @@ protected:
         start(setup);
         toHome();
         run(1);
+        back(); // the invitation to log in
         tap("btnDebug");
     }
 

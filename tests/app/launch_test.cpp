@@ -123,6 +123,16 @@ TEST_F(LaunchTest, thePackHasAllThatTheScenesListsName) {
     forgetMissing();
 }
 
+TEST_F(LaunchTest, aPopupKeepsItsSheetWhenItsTwinLeaves) {
+    start();
+    open(PopupLayerEnum_Shop);
+    open(PopupLayerEnum_Shop);
+    back();
+    EXPECT_NE(Frames::find("shop_guang.png"), nullptr);
+    back();
+    EXPECT_EQ(Frames::find("shop_guang.png"), nullptr);
+}
+
 class Journey : public ScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
 protected:
     void press(std::string_view path) {

@@ -14,6 +14,7 @@ namespace {
 
 constexpr char kHatchedKey[] = "CallRabbit"; // once for the app, not for each period
 constexpr TextStyle kSpeech = collection_style::kText.sized(40);
+constexpr TextStyle kOnBar = collection_style::kProgress.outlined(0x7A2D24FF, 3); // the fill is pale
 
 StrDataCollected& record = DataRedeemWithCL;
 
@@ -92,7 +93,7 @@ void PopupLayerActRedeemWithCL::addContent() {
     m_rabbit = content.skeleton("spine_tuzi").layout("spineRabbit");
     m_bar = content.picture("happyeaster_bar_time_0.png").layout("processBarBg");
     m_fill = addBar(m_bar, "happyeaster_bar_time_1.png").layout("m_ProgressTimer");
-    m_progress = m_bar.label(plain(""), collection_style::kProgress).layout("labelProgress");
+    m_progress = m_bar.label(plain(""), kOnBar).layout("labelProgress");
     m_bar.picture("happyeaster_img_collect.png").layout("iconSprite");
     m_gift = m_bar.picture("happyeaster_img_gift.png").layout("boxSprite");
     m_speech = content.field(kLooks[Egg].speech, kSpeech, {800, 200}, 20).layout("labContent");

@@ -32,6 +32,8 @@ void hardWithEvents(Game& game) {
 
 void withFriends(Game& game) {
     SorbelFacebookManager::getInstance()->requestLogin();
+    game.run(2);
+    game.tap("SocialLoginLayer/confirmBtn");
     game.settle();
     openLevel(game, 8);
 }

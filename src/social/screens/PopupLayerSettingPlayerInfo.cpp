@@ -231,6 +231,6 @@ void PopupLayerSettingPlayerInfo::onClickBtnOK() {
 // A player who has never had a head, or has just logged in for one, gets it in any case.
 void PopupLayerSettingPlayerInfo::onClickBtnClose() {
     if (!m_oldHead.empty() && !m_fbLoginDone) return layerClose();
-    if (m_fbLoginDone) m_selectFrame.named(kFacebookSlot);
+    if (!m_oldHead.empty()) m_selectFrame.named(kFacebookSlot);
     onClickBtnOK();
 }

@@ -7,6 +7,7 @@
 #include "popups/awards/PopupLayerPurchaseSuccess.h"
 #include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
+#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -58,7 +59,7 @@ void PopupLayerNoobGift::initUI() {
                                   .titleAt{530, 1330},
                                   .closeName = "closeBtn",
                                   .closeAt{975, 1200}});
-    const auto time = store::addCountdownPanel(panel).at(530, 1120).label(plain(""), store::kCountdown);
+    const auto time = countdownPanel(panel).at(530, 1120).label(plain(""), store::kCountdown);
     countdown(time.scale(store::kCountdownScale).atShare(0.5f, 0.54f),
               {.left = timeLeftOf(DataNoobPurchaseGift.countdown), .daysFrom = store::kCountdownDaysFrom});
     createDiscountPanel(gift()).at(530, 740);

@@ -56,10 +56,6 @@ void store::addGoldPrice(Ui<WbxButton> button, int gold) {
     button.label(plain(gold), kButtonText.sized(84)).named("goldLabel").fit(room).at(kCoinEnd + room / 2, y);
 }
 
-Ui<Node> store::addCountdownPanel(const Parent& parent) {
-    return parent.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106});
-}
-
 Ui<Label> store::addDiscount(const Parent& parent, float factor, const DiscountLook& look) {
     const auto number = parent.label(plain(discountPercent(factor)), look.number);
     number.label(plain("%"), look.words).anchor(0, 0.5f).atShare(1, 0.65f);

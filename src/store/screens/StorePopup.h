@@ -33,8 +33,7 @@ ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* produc
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);
 
-// The dark plate behind an offer's countdown.
-ui::Ui<Node> addCountdownPanel(const ui::Parent& parent);
+// An offer's countdown, on a ui::countdownPanel.
 inline constexpr ui::TextStyle kCountdown{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}};
 inline constexpr float kCountdownScale = 0.8f;
 

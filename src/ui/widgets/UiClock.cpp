@@ -57,3 +57,7 @@ TimePlate ui::smallTimePlate(const Parent& parent, Countdown countdown) {
                     node.label(plain("000:00:00"), kTimeText).at(140, 42)},
                    std::move(countdown));
 }
+
+Ui<NineSlice> ui::countdownPanel(const Parent& parent) {
+    return parent.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106});
+}

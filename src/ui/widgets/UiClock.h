@@ -29,4 +29,7 @@ struct TimePlate {
 TimePlate timePlate(const Parent& parent, Countdown countdown = {});      // "common_time_bg_1.png"
 TimePlate smallTimePlate(const Parent& parent, Countdown countdown = {}); // "common_time_bg_2.png"
 
+// The wide dark plate behind the countdown of an event or an offer, without a clock or a label.
+Ui<NineSlice> countdownPanel(const Parent& parent);
+
 } // namespace ui

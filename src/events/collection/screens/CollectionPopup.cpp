@@ -1,10 +1,11 @@
 #include "events/collection/screens/CollectionPopup.h"
 
+#include "ui/widgets/UiClock.h"
+
 using namespace ui;
 
 void CollectionPopup::addCountdown(const int& countdownId, Name labelName) {
-    const auto plate =
-        m_panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106}).layout("cutdownPanel");
+    const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
     const auto label =
         plate.label(plain(""), collection_style::kNumber.sized(90)).scale(0.8f).layout(labelName);
     countdown(label, {.left = timeLeftOf(countdownId)});

@@ -13,6 +13,7 @@
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/SpriteFactory.h"
 #include "ui/widgets/Bar.h"
+#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -99,8 +100,7 @@ private:
         m_panel.picture(changeFileName(kTheme)).layout("themeBg");
         makeTitle(isFestive() ? "thanksgiving_icon" : "title.sorbeltreat").layout("titleLabel");
         makeCloseButton().layout("closeBtn");
-        const auto plate =
-            m_panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106}).layout("cutdownPanel");
+        const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
         m_time = plate.label(plain(""), {.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}});
         m_time.scale(0.8f).layout("label_CutDownTime");
         m_panel.slice("common_res_bg_7.png", {80, 80, 100, 70}, {908, 868}).layout("contentPanel");

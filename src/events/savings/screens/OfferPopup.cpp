@@ -2,6 +2,7 @@
 
 #include "gamedata/ConfigRecords.h"
 #include "ui/awards/AwardRows.h"
+#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -40,7 +41,7 @@ void OfferPopup::addDescription(const Text& text, float height) {
 }
 
 void OfferPopup::addCountdown(Name labelName) {
-    const auto plate = store::addCountdownPanel(m_panel).layout("cutdownPanel");
+    const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
     m_time = plate.label(plain(""), store::kCountdown).layout(labelName);
 }
 

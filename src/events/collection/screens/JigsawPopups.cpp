@@ -1,37 +1,22 @@
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "map/scene/MapPopups.h"
-#include "ui/popup/PopupLayerBase.h"
+#include "ui/popup/EventPostPopup.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
 
 // Announces a cycle of the jigsaw. Stars count from the moment it is built.
-class PopupLayerActJigsawPost : public PopupLayerBase {
+class PopupLayerActJigsawPost : public EventPostPopup {
 public:
     bool init() override {
-        const auto panel = makeFrame({.name = "PopupLayerActJigsawPost",
-                                      .panel = "single/ice_cream_bg.png",
-                                      .panelName = "bgpanel",
-                                      .title = "PuzzleChallenge_title",
-                                      .titleAt{535, 1655},
-                                      .closeName = "closeBtn",
-                                      .closeAt{975, 1625}});
-        const auto time = panel.slice("common_res_bg_2.png", {52, 52, 40, 2}, {500, 106})
-                              .at(516, 1450)
-                              .label(plain(""), {.font = Font_TTF_FZCY, .size = 72, .outline{0x7A2D24FF, 5}})
-                              .at(250, 50);
-        panel.picture("single/" + DataJigsaw.picture("post_content")).at(530, 940);
-        panel.slice("common_res_bg_9.png", {50, 50, 20, 11}, {720, 160})
-            .at(panel->contentSize().width / 2, 400)
-            .field("puzzleactivity_open_tips", {.shadow{0x963100FF, -10}}, {660, 300})
-            .centred();
-        panel.button("common_btn_green_1.png", [this] { onClickBtnStart(); })
-            .title("currency_ok", kButtonText.outlined(0x00000097, 3), {242, 90})
-            .named("startBtn")
-            .at(515, 200);
-
-        intoAnimate();
-        countdown(time, {.left = timeLeftOf(DataJigsaw.countdownId), .atZero = [this] { layerClose(); }});
+        showPost({.name = "PopupLayerActJigsawPost",
+                  .title = "PuzzleChallenge_title",
+                  .picture = "single/" + DataJigsaw.picture("post_content"),
+                  .words = "puzzleactivity_open_tips",
+                  .buttonTitle = "currency_ok",
+                  .buttonStyle = kButtonText.outlined(0x00000097, 3),
+                  .start = [this] { onClickBtnStart(); },
+                  .timeLeft = timeLeftOf(DataJigsaw.countdownId)});
         UserDataActivityJigsaw::getInstance()->recordShowPostLayer();
         return true;
     }

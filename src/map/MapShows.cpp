@@ -1,5 +1,7 @@
 #include "map/MapShows.h"
 
+#include "ui/Sounds.h"
+
 using namespace ui;
 
 void dropGift(const GiftDrop& drop) {

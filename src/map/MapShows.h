@@ -4,8 +4,6 @@
 
 // Small shows that more than one of the maps puts on.
 
-inline constexpr int kButtonSound = 0, kGiftSound = 41;
-
 // A box falls from above the screen into its middle and opens there, over a shade. Both are on stage already
 // and go at the end.
 struct GiftDrop {

@@ -16,6 +16,7 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
+#include "ui/Sounds.h"
 #include "ui/resources/AutoResourceLoader.h"
 
 using namespace ui;

@@ -14,6 +14,7 @@
 #include "popups/awards/PopupLayerAward.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "ui/Sounds.h"
 
 using namespace ui;
 using engine::Button;

@@ -9,6 +9,7 @@
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
 #include "platform/StatisticManager.h"
+#include "ui/Sounds.h"
 #include "ui/resources/SpriteFactory.h"
 
 using namespace ui;

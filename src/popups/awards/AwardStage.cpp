@@ -3,6 +3,7 @@
 #include "engine/particles.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "ui/Sounds.h"
 #include "ui/nodes/ControlResourceLayer.h"
 
 namespace ui {
@@ -58,7 +59,6 @@ void boxSparks(const Parent& parent, Vec2 box, float puffAbove, int z) {
 }
 
 Ui<Skeleton> dropGiftBox(ControlResourceLayer* screen, Call opened) {
-    constexpr int kGiftSound = 41;
     screen->resourceLoad("", "map_box#0.webp");
     const auto box = Ui{screen}.skeleton("map_box", "map_box#0.atlas", "box2");
     perform(box.at(VisibleRect::top() + Vec2{0, 300}), "", "breath");

@@ -2,13 +2,14 @@
 
 #include "core/Constants.h"
 #include "popups/awards/AwardStage.h"
+#include "ui/Sounds.h"
 #include "ui/notices/PopupLayerException.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr int kOpenSound = 41, kLastBox = 19;
+constexpr int kLastBox = 19;
 constexpr float kSeconds = 0.3f;
 constexpr float kRevealWithBox = 1.5f, kRevealWithout = 0.4f;
 
@@ -35,7 +36,7 @@ bool PopupLayerBoxAward::init(int boxKind, const std::string& award, const std::
     if (hasBox)
         boxAnimation(boxKind);
     else
-        play(this, {reveal, [] { playSound(kOpenSound); }});
+        play(this, {reveal, [] { playSound(kGiftSound); }});
 
     const Awards awards = awardsOf(award);
     const RowLengths lengths = halved(awards.size(), 5);
@@ -56,7 +57,7 @@ void PopupLayerBoxAward::boxAnimation(int kind) {
             perform(m_box, "Animations1", "Animations2");
         else
             perform(m_box, filled("open_%d", kind - kFirstCube));
-        playSound(kOpenSound);
+        playSound(kGiftSound);
     };
     play(m_box, {ease(SineIn, moveTo(kSeconds, {0, -150})), open});
     play(this, {kRevealWithBox, [this] { boxSparks(m_panel, {-50, 0}, 200, 3); }});

@@ -12,7 +12,7 @@ namespace {
 
 constexpr TextStyle kButton = kButtonText.sized(60);
 constexpr TextStyle kSpeech{.font = Font_SYS_ArialBoldMT, .size = 42, .color = 0xE59040FF};
-constexpr int kGiftSound = 87;
+constexpr int kAwardSound = 87;
 constexpr float kGuideSeconds = 0.3f;
 
 } // namespace
@@ -118,7 +118,7 @@ void PopupLayerAdsGift::openGetGift(int gift) {
     m_watchButton.shown(false);
     m_playButton.shown(true);
     perform(m_gift, filled("control_%d", gift), filled("xuanzhong_%d", gift),
-            {{"award", [] { playSound(kGiftSound); }}});
+            {{"award", [] { playSound(kAwardSound); }}});
     play(this, {2, [this] { unlockTouches(this); }});
 }
 

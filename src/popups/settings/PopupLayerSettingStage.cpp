@@ -14,6 +14,7 @@
 #include "popups/settings/HelpCards.h"
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
+#include "ui/Sounds.h"
 #include "ui/nodes/RefreshLanguageUI.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
 #include "ui/popup/PopupLayerBase.h"
@@ -26,7 +27,6 @@ using engine::Settings;
 
 namespace {
 
-constexpr int kButtonSound = 0;
 constexpr Size kPage{1079, 1777};
 constexpr float kLeft = 305, kMiddle = 530, kRight = 745, kWidestTab = 430;
 constexpr TextStyle kText{.font = Font_TTF_FZCY, .size = 62, .color = 0xFFF5E9FF, .outline{0x852100FF, 4}};

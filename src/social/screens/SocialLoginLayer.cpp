@@ -3,12 +3,13 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "ui/Sounds.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr int kZ = 10000, kOpenSound = 2;
+constexpr int kZ = 10000;
 constexpr float kSlideSeconds = 0.4f;
 
 struct Look {
@@ -94,7 +95,7 @@ void SocialLoginLayer::intoAnimate() {
     m_panel.at(VisibleRect::top() + Vec2{0, m_panel->contentSize().height / 2});
     play(m_panel,
          {ease(BackOut, moveTo(kSlideSeconds, VisibleRect::center())), [this] { unlockTouches(this); }});
-    playSound(kOpenSound);
+    playSound(kPopupSound);
     lockTouches(this);
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/sprite.h"
 #include "platform/StatisticManager.h"
+#include "ui/Sounds.h"
 #include "ui/UiUtils.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -14,7 +15,6 @@ using namespace engine::act;
 
 namespace {
 
-constexpr int kButtonSound = 0;
 constexpr int kTouchActionTag = 101;
 constexpr float kBounceSide = 330; // every button swells by as many units as one of this size
 constexpr float kStill = 0.001f;
@@ -108,7 +108,7 @@ bool WbxButton::buttonContainTouchPoint(Vec2 world) const {
 bool WbxButton::OnTouchBegan(Vec2 point) {
     if (!m_bEnable || !visibleInTree() || !buttonContainTouchPoint(point)) return false;
     runTouchAnimate(false);
-    VoiceControl::shared()->playEffect(kButtonSound);
+    VoiceControl::shared()->playEffect(ui::kButtonSound);
     BeginEvent();
     m_pressedUnderLock = s_lockNumber;
     m_movedWhilePressed = false;

@@ -1,13 +1,13 @@
 #include "ui/notices/GoldConsumeLayer.h"
 
 #include "gamedata/AppRecords.h"
+#include "ui/Sounds.h"
 
 using namespace ui;
 
 namespace {
 
 constexpr int kZ = 10001; // over the scene's waiting layer
-constexpr int kOpenSound = 2;
 constexpr float kSlideSeconds = 0.4f;
 constexpr char kStoreUnavailable[] = "operate_result_storeunavailable";
 constexpr TextStyle kReason{.size = 45, .color = 0xFEFFFFFF};
@@ -67,7 +67,7 @@ void GoldConsumeLayer::showFailure(const char* textKey) {
     UiUtils::updateLabel(m_reason, textKey, kReason);
     m_resultPanel.at(VisibleRect::top() + Vec2{0, m_resultPanel->contentSize().height / 2});
     lockTouches(this);
-    playSound(kOpenSound);
+    playSound(kPopupSound);
     play(m_resultPanel,
          {ease(BackOut, moveTo(kSlideSeconds, VisibleRect::center())), [this] { unlockTouches(this); }});
 }

@@ -3,13 +3,13 @@
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "ui/Sounds.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr int kOpenSound = 2;
 constexpr uint8_t kBackdropAlpha = 150;
 constexpr float kSlideSeconds = 0.4f;
 constexpr int kIntoTag = 0x1270;
@@ -22,7 +22,7 @@ void placeOrMark(Ui<Node> node, Name name, Vec2 place) {
 
 bool PopupLayerBase::init() {
     if (m_maskLayer) return true;
-    m_openSoundId = kOpenSound;
+    m_openSoundId = kPopupSound;
     m_touchListener = SorbelMatchCommon::addTouchSwallow(this);
     m_maskLayer = self().shade(kBackdropAlpha);
     return true;

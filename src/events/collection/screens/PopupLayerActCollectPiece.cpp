@@ -5,6 +5,7 @@
 #include "net/RequestKinds.h"
 #include "popups/awards/AwardStage.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
+#include "ui/Sounds.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
 
@@ -12,7 +13,6 @@ using namespace ui;
 
 namespace {
 
-constexpr int kOpenSound = 41;
 constexpr size_t kGiftsInRow = 3;
 
 UserDataActivityCollectPiece& event() {
@@ -148,7 +148,7 @@ void PopupLayerActCollectPiece::onClickGiftBox(int index) {
 void PopupLayerActCollectPiece::openGift(int index) {
     Gift& gift = m_gifts[index];
     hideAward(this, gift.award);
-    playSound(kOpenSound);
+    playSound(kGiftSound);
     gift.opened = true;
     perform(gift.box, "Animations1", "Animations2");
     m_claimButton->m_bEnable = false;

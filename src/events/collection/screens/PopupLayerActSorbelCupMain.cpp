@@ -5,6 +5,7 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/collection/screens/LoopListSorbelCup.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
+#include "ui/Sounds.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/widgets/UiClock.h"
@@ -299,7 +300,6 @@ void PopupLayerActSorbelCupMain::onClaimReply(bool good) {
 
 void PopupLayerActSorbelCupMain::openGiftBox(const StrAwardBox& award) {
     constexpr float kFlight = 0.6f;
-    constexpr int kGiftSound = 41;
     beginWait(this, kNoSpinner);
     if (m_giftImage) std::exchange(m_giftImage, nullptr)->leaveParent();
 

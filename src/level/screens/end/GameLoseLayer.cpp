@@ -10,6 +10,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
+#include "ui/Sounds.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -17,7 +18,7 @@ using namespace ui;
 
 namespace {
 
-constexpr int kLoseSound = 40, kOpenSound = 2;
+constexpr int kLoseSound = 40;
 constexpr float kSlideSeconds = 0.4f;
 constexpr MissedTargetsLook kTargets{.rowY = 0.7f,
                                      .step = 1.6f,
@@ -40,7 +41,7 @@ bool GameLoseLayer::init(int level, int score, bool movesLeft) {
     const AdsControler::AdType placement = movesLeft ? AdsControler::LevelQuit : AdsControler::LevelLost;
     const bool adReady = AdsControler::getInstance()->checkEnableShowAd(placement);
     initResult("LoseLayer", level, kLoseSound, GA_ShowAdsGameFailed);
-    m_openSoundId = kOpenSound;
+    m_openSoundId = kPopupSound;
     initUI(score);
     intoAnimate([adReady, placement] {
         if (adReady) AdsControler::getInstance()->showAd(placement);

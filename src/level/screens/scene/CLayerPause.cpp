@@ -9,13 +9,13 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/debug/DebugPanel.h"
+#include "ui/Sounds.h"
 #include "ui/resources/VoiceControl.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr int kButtonSound = 0;
 constexpr TextStyle kTagText{.size = 60, .color = 0x851F00FF, .shadow{0xE5913BFF, -1, 0, 5}};
 constexpr TextStyle kSwitchText{.font = Font_TTF_FZCY, .size = 60, .shadow{0x2C4F01C0, -1, 0, 5}};
 

@@ -79,8 +79,7 @@ public:
 
     // --- The display (SceneDisplay.cpp). Its layers share the scene's origin, except in a shake. ---
 
-    ui::Ui<Node> boardLayer() const { return m_BoardLayer; } // holds the next five
-    ui::Ui<Node> tileLayer() const { return m_TileLayer; }
+    ui::Ui<Node> boardLayer() const { return m_BoardLayer; } // holds the tiles and the next four
     ui::Ui<Node> pieceLayer() const { return m_PieceLayer; }
     ui::Ui<Node> clippedLayer() const { return m_ClippedLayer; } // in the piece layer; shows over tiles only
     ui::Ui<Node> scoreLayer() const { return m_OverLayer; }

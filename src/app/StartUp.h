@@ -4,7 +4,7 @@
 namespace StartUp {
 
 void loadDataMultiThreadAsync(); // the sounds, beside the game thread
-void loadDataSync();    // one task in a tenth of a second, so that the screen keeps drawing
+void loadDataSync();             // one task in a tenth of a second, so that the screen keeps drawing
 
 } // namespace StartUp
 

@@ -96,7 +96,8 @@ void NetDataLogin::accept(RequestNetEnum kind) {
 
 void NetDataLogin::recount() {
     CDataSave& save = *CDataSave::getInstance();
-    if (!save.getGoodsInDoubt() || m_loginState != LoggedIn || engine::Clock::runTime() < m_nextRecount) return;
+    if (!save.getGoodsInDoubt() || m_loginState != LoggedIn || engine::Clock::runTime() < m_nextRecount)
+        return;
     if (!save.getOneGoodsChangeRecordJson().empty()) return;
 
     m_loginState = Idle;

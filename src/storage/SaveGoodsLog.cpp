@@ -41,7 +41,8 @@ void CDataSave::loadGoodsChangeRecrodData() {
 int CDataSave::loadGoodsChangeRecrodCallfunc(void*, int columns, char** values, char** names) {
     const Common::Row row(columns, values, names);
     if (!row) return -1;
-    getInstance()->m_goodsChanges.push_back({.timeid = row.num64(0), .record = row.text(1), .mayBeBooked = true});
+    getInstance()->m_goodsChanges.push_back(
+        {.timeid = row.num64(0), .record = row.text(1), .mayBeBooked = true});
     return 0;
 }
 

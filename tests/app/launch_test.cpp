@@ -100,7 +100,9 @@ TEST_F(LaunchTest, fetchesAPublishedConfigurationOnceAndPlaysByItFromTheNextStar
         server().publish(348, {{"data/sorbelmatch_game.db", archive}});
         start();
     };
-    const auto movesOfAContinue = [] { return CDataGame::getInstance()->getFixedTimesRebornData(1)->addSteps; };
+    const auto movesOfAContinue = [] {
+        return CDataGame::getInstance()->getFixedTimesRebornData(1)->addSteps;
+    };
     earlierRun([&] {
         startWithTheUpdateOnOffer();
         EXPECT_EQ(server().heard(rig::Kind::UpdateFile).size(), 1u);

@@ -196,8 +196,9 @@ TEST_F(UnconfirmedUpload, countsOnceWithoutAnotherStart) {
 TEST_F(UnconfirmedUpload, aFailedRecountChangesNothingAndIsRepeated) {
     logInUpToTheRecount();
     const std::string player = save().getPlayerID();
-    for (const Fault& fault : {Fault::down(), Fault::answers("errorcode 11003"), Fault::answers(R"({"status":500000})"),
-                               Fault::answers(R"({"user_id":"7","pkey":"k","goods":{"Gold":1}})")}) {
+    for (const Fault& fault :
+         {Fault::down(), Fault::answers("errorcode 11003"), Fault::answers(R"({"status":500000})"),
+          Fault::answers(R"({"user_id":"7","pkey":"k","goods":{"Gold":1}})")}) {
         const int logins = sent(RequestNet_LoginUser);
         server().setFault(Kind::Login, fault);
         run(11);

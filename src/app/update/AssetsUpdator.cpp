@@ -93,8 +93,7 @@ void AssetsUpdator::loadLocal() {
     if (!FileOperation::isFileExistInWRDir(kManifest)) copyPackageManifest();
     loadLocalManifest();
     if (Manifest(Files::readText(kManifest)).getVersion() <= m_local->getVersion()) return;
-    if (FileOperation::copyData("sorbelmatch_game.db", "data") && copyPackageManifest())
-        loadLocalManifest();
+    if (FileOperation::copyData("sorbelmatch_game.db", "data") && copyPackageManifest()) loadLocalManifest();
 }
 
 void AssetsUpdator::loadLocalManifest() {

@@ -30,7 +30,8 @@ bool Slider::init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall)
     return true;
 }
 
-void Slider::setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall, SpriteFrame* disabledBall) {
+void Slider::setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall,
+                         SpriteFrame* disabledBall) {
     if (bar) m_bar->setFrame(bar);
     m_normal = ball;
     m_pressed = pressedBall ? pressedBall : ball;

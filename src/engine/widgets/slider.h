@@ -14,7 +14,8 @@ public:
     bool init() override { return init(nullptr, nullptr); }
     bool init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall = nullptr);
     // The slider takes the bar's size.
-    void setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall, SpriteFrame* disabledBall = nullptr);
+    void setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall,
+                     SpriteFrame* disabledBall = nullptr);
 
     float percent() const { return m_percent; }
     void setPercent(float percent); // does not call the handler

@@ -61,7 +61,10 @@ void UiTipsBanner::initCollect() {
         .z(2);
     // The doubling is a trial of test builds and has no end of its own; its clock shows the rest of the day.
     if (m_doubled)
-        timePlate(m_board, {.left = dk::getCurDayLeftSecond, .every = 0.5f}).node.scale(0.7f).at(146, 70).z(2);
+        timePlate(m_board, {.left = dk::getCurDayLeftSecond, .every = 0.5f})
+            .node.scale(0.7f)
+            .at(146, 70)
+            .z(2);
 }
 
 void UiTipsBanner::onClick() {

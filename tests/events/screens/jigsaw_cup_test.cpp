@@ -164,7 +164,7 @@ TEST_F(JigsawScreens, MissingPiecesAndGiftsAreLeftOut) {
     open(PopupLayerEnum_ActJigsawMain);
     tapPiece(*this, 8, 3);
     tapPiece(*this, 16, 3);
-    EXPECT_FALSE(shows("giftBtn_8") || shows(kError));
+    EXPECT_FALSE(shows("giftBtn_8") || shows(kError) || shows("exceptionLayer"));
     EXPECT_THAT(giftsAskedFor(), IsEmpty());
     EXPECT_EQ(stars(), "3");
 }
@@ -185,7 +185,7 @@ TEST_F(JigsawScreens, AnotherAccountInTheMiddleOfARequestLeavesNoLock) {
     tapPiece(*this, 2, 1);
     dropAccount(DataJigsaw);
     run(1);
-    if (shows(kError)) back();
+    if (shows("exceptionLayer")) back();
     EXPECT_TRUE(touchGetsThrough());
 }
 

@@ -181,6 +181,24 @@ TEST_F(CoinScreensTest, AnEndWithoutANextCycleIsToldOnceAndAskedAboutOnceAMinute
     await("taskBtn_3", 62);
 }
 
+TEST_F(CoinScreensTest, AnEndWithoutANetworkKeepsTheLevelCoinsAndTheEventComesBack) {
+    beginWith(0);
+    UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_NewLevel);
+    open(PopupLayerEnum_ActMoment);
+    DesktopJava::setNetwork(false);
+    settle();
+    skipToTheEndOf("coin_tasks");
+    EXPECT_TRUE(shows("PopupLayerException") && !shows("taskBtn_5"));
+    expectWayOut();
+
+    DesktopJava::setNetwork(true);
+    run(5);
+    ASSERT_TRUE(UserDataActivityMoment::getInstance()->checkShowIcon());
+    open(PopupLayerEnum_ActMoment);
+    tap("taskBtn_5");
+    EXPECT_EQ(coins(), 5);
+}
+
 TEST_F(CoinScreensTest, TheVideoButtonWaitsForAVideoAndCountsOnlyARewardedOne) {
     beginWith(0);
     DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
@@ -319,8 +337,8 @@ TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {
     entryOf("coin_tasks")["task_info"] = standin::Json::list();
     beginWith(0);
     toQuietMap();
-    server().switchOff("all");
     skipToTheEndOf("coin_tasks");
+    server().switchOff("all");
     server().forgetHeard();
     tap("m_btnActivityCenter", 130);
     for (const Kind kind : {Kind::FirstList, Kind::CoinTaskUpload, Kind::CoinTaskRefresh, Kind::MomentGoods,

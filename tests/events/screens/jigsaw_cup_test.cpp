@@ -148,7 +148,7 @@ TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
 
     server().setFault(Kind::JigsawGift, Fault::replyLost().once());
     tapPiece(*this, 4, 4);
-    tap("PopupLayerException/confirmBtn");
+    tap("exceptionLayer/confirmBtn");
     tap("closeBtn");
     const int before = gold();
     open(PopupLayerEnum_ActJigsawMain);

@@ -9,6 +9,7 @@
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "events/coins/screens/CoinTaskRow.h"
+#include "gamedata/EventRecords.h"
 #include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
@@ -55,6 +56,7 @@ void countWatchedVideo() {
 class PopupLayerActMoment : public CoinPopup {
 public:
     bool init() override;
+    void onExit() override;
 
 private:
     enum CoinState { Idle, CountingUp, AwaitingGift }; // only an idle counter follows the balance
@@ -307,4 +309,10 @@ void PopupLayerActMoment::updateTimeUI() {
                          refreshTasks();
                          showErrorOnce(state);
                      }});
+}
+
+// Left without a new cycle, the event would stay off until the next start: the list of events takes over.
+void PopupLayerActMoment::onExit() {
+    if (m_asksForCycle > 0 && record.cycling < 0) DataActivity.received = false;
+    CoinPopup::onExit();
 }

@@ -34,11 +34,12 @@ void AwardDisplay::growAwards(float after, float seconds) {
 }
 
 void AwardDisplay::claimOnTouchAfter(float seconds) {
-    play(this, {seconds,
-                [this] { m_touchListener->began = [this](Touch*, Event*) { return claimOnce(), true; }; }});
+    play(this, {seconds, [this] {
+                    m_touchListener->began = [this](Touch*, Event*) { return onClickButton(), true; };
+                }});
 }
 
-void AwardDisplay::claimOnce() {
+void AwardDisplay::onClickButton() {
     if (!std::exchange(m_claimed, true)) claim();
 }
 

@@ -24,7 +24,7 @@ protected:
     void claimOnTouchAfter(float seconds);
 
     virtual void claim() = 0;
-    void claimOnce();
+    void onClickButton();                                          // claims, the first time
     void shrinkAll(float seconds, bool captionsSwingBack = false); // captions and awards
     void leaveAfter(float seconds);
     void runOnTarget(const ui::Call& call) const;

@@ -34,8 +34,9 @@ void AwardDisplay::growAwards(float after, float seconds) {
 }
 
 void AwardDisplay::claimOnTouchAfter(float seconds) {
-    play(this, {seconds,
-                [this] { m_touchListener->began = [this](Touch*, Event*) { return onClickButton(), true; }; }});
+    play(this, {seconds, [this] {
+                    m_touchListener->began = [this](Touch*, Event*) { return onClickButton(), true; };
+                }});
 }
 
 void AwardDisplay::onClickButton() {

@@ -24,7 +24,7 @@ protected:
     void claimOnTouchAfter(float seconds);
 
     virtual void claim() = 0;
-    void onClickButton();
+    void onClickButton(); // claims, the first time
     void shrinkAwards(float seconds);
     void shrinkAll(float seconds); // the captions too
     void leaveAfter(float seconds);

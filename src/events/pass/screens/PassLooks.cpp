@@ -1,5 +1,6 @@
 #include "events/pass/screens/PassLooks.h"
 
+#include "core/Constants.h"
 #include "core/time/Days.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "storage/DataSave.h"
@@ -59,13 +60,16 @@ UiTipsBanner* reviveBanner(const Parent& panel, Vec2 place) {
 }
 
 void countDown(const TimePlate& plate, Call atEnd) {
+    const Call end = [plate, atEnd = std::move(atEnd)] {
+        showCompleted(plate, 150);
+        play(plate.label, {atEnd});
+    };
     countdown(plate.label, {.left = timeLeftOf(DataSorbelPass.countdownId),
                             .every = 0.5f,
                             .daysFrom = dk::one_day_second,
-                            .atZero = [plate, atEnd = std::move(atEnd)] {
-                                showCompleted(plate, 150);
-                                play(plate.label, {atEnd});
-                            }});
+                            .atZero = end});
+    // The next cycle, or another account's, may be here before the next look at the clock.
+    listen(plate.label, Msg_SorbelPass_ResetData, end);
 }
 
 void showCompleted(const TimePlate& plate, float widest) {

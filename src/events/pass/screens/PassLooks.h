@@ -38,7 +38,8 @@ Ui<Node> framedHead(const Parent& parent, float headScale = 1, int nameSize = 80
 // The plaque that promises a free revive. Null unless a lost level is offering to go on.
 UiTipsBanner* reviveBanner(const Parent& panel, Vec2 place);
 
-// Counts the pass's time down on a plate. `atEnd` never runs before the plate is on stage.
+// Counts the pass's time down on a plate, until it is over or the pass is reset. `atEnd` never runs before
+// the plate is on stage, and may run twice.
 void countDown(const ui::TimePlate& plate, ui::Call atEnd);
 void showCompleted(const ui::TimePlate& plate, float widest);
 

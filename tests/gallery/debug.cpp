@@ -25,6 +25,7 @@ void mapTool(Game& game) {
 
 void mapScenery(Game& game) {
     mapTool(game);
+    game.run(3);
     static_cast<SetMapLayer*>(Game::find("SetMapLayer"))->initUiEdit();
     game.tap("btnCorner");
 }

@@ -130,8 +130,10 @@ TEST_F(DebugPanelTest, ItsPagesChangeGoodsEventsAndThePass) {
 TEST_F(DebugPanelTest, TheOtherRowsReachWhatTheyName) {
     openPanel({.level = 60, .events = {"pass"}});
     const std::pair<const char*, const Debug::Switch&> switches[] = {
-        {"设置页面显示debug：是", Debug::ButtonInSettings}, {"防沉迷：关", Debug::AntiAddiction},
-        {"热更地址切换：默认", Debug::UpdateTest}, {"收集翻倍：关", Debug::DoubleCollect}};
+        {"设置页面显示debug：是", Debug::ButtonInSettings},
+        {"防沉迷：关", Debug::AntiAddiction},
+        {"热更地址切换：默认", Debug::UpdateTest},
+        {"收集翻倍：关", Debug::DoubleCollect}};
     for (const auto& [row, stored] : switches) {
         tapRows({row});
         EXPECT_NE(stored.isOn(), stored.atFirst) << row;

@@ -5,7 +5,6 @@
 #include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
 #include "platform/JavaEntries.h"
-#include "platform/JavaEntries.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/nodes/PrizeWheel.h"

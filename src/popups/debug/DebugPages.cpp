@@ -34,9 +34,9 @@ namespace {
 struct Goods {
     const char *label, *key;
 };
-constexpr Goods DebugInfoGoodsList[] = {{"体力", "Energy"},       {"彩球", "Goods_1"},      {"步数5", "Goods_2"},
-                            {"爆炸+条纹", "Goods_3"}, {"交换道具", "Goods_4"},  {"锤子道具", "Goods_5"},
-                            {"洗牌道具", "Goods_6"},  {"十字消道具", "Goods_7"}};
+constexpr Goods DebugInfoGoodsList[] = {
+    {"体力", "Energy"},      {"彩球", "Goods_1"},     {"步数5", "Goods_2"},    {"爆炸+条纹", "Goods_3"},
+    {"交换道具", "Goods_4"}, {"锤子道具", "Goods_5"}, {"洗牌道具", "Goods_6"}, {"十字消道具", "Goods_7"}};
 constexpr size_t kTimedGoods = 4; // the first of them can be unlimited for a while
 
 struct Operation {
@@ -194,7 +194,8 @@ void showItemsLayer(Ui<Node> page) {
 
 void showActivityLayer(Ui<Node> page, float topMargin) {
     const float height = VisibleRect::getVisibleSize().height;
-    const auto list = addList(page, height - topMargin - 200, 250 + kRowStep * std::size(DebugInfoActivityList));
+    const auto list =
+        addList(page, height - topMargin - 200, 250 + kRowStep * std::size(DebugInfoActivityList));
     float y = -50;
     for (const DebugInfoActivity& activity : DebugInfoActivityList) {
         list.label(plain(activity.name), kText).anchor(0, 1).at(50, y);

@@ -127,7 +127,8 @@ void PopupLayerStory::update(float dt) {
 
 // Chinese comes by the character, everything else by the word.
 void PopupLayerStory::refreshTalk() {
-    const bool byCharacter = m_storyData->storyLanguage == Texts::ZH_CN || m_storyData->storyLanguage == Texts::TW;
+    const bool byCharacter =
+        m_storyData->storyLanguage == Texts::ZH_CN || m_storyData->storyLanguage == Texts::TW;
     const size_t next = byCharacter ? m_shownLength + 1 : m_fullText.find(' ', m_shownLength + 1);
     m_shownLength = std::min(next, m_fullText.size());
     m_textLabel->setString(byCharacter ? UiUtils::chineseStringSubstr(m_fullText, 0, m_shownLength)

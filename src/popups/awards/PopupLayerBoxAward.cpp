@@ -75,9 +75,7 @@ void PopupLayerBoxAward::handleMessage(std::string, dk::MessageBase* msg) {
     m_waiting = false;
     endWait(this);
     if (msg->data) return hideAnimation();
-    auto* error = PopupLayerException::create(ExceptionState_Data);
-    error->setNeedNotificationWhenExit(false);
-    parent()->add(error, z(), "exceptionLayer");
+    showExceptionLayer(this, ExceptionState_Data);
     leaveParent();
 }
 

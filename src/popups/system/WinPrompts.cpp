@@ -8,7 +8,6 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "social/SorbelFacebookManager.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/widgets/TextWell.h"
@@ -63,9 +62,7 @@ public:
         const auto text = panel.label("game_rate_star", kButtonText.outlined(0, 0)).layout("labContent");
         addButton("jumpBtn", "common_btn_gray_1.png", "game_rate_laterbtn", [this] { layerClose(); });
         addButton("rateBtn", "common_btn_green_1.png", "game_rate_ratebtn", [this] { rateBtnCallback(); });
-        applyLayout(withGift                             ? "PopupLayerRate_Gift"
-                    : SorbelFacebookManager::isOffered() ? "PopupLayerRate"
-                                                         : "");
+        applyLayout(withGift ? "PopupLayerRate_Gift" : "PopupLayerRate");
         well.at(text.fit(800)->position());
         intoAnimate();
         listen(this, Msg_AppWillEnterForeground, [this] {

@@ -170,7 +170,5 @@ void PopupLayerDeleteAccountConfirm::onClickDeleteAccount() {
 
 void PopupLayerDeleteAccountConfirm::showRefusal() {
     endWait(this);
-    PopupLayerException* error = PopupLayerException::create(ExceptionState_Data);
-    error->setNeedNotificationWhenExit(false);
-    parent()->add(error, z(), "exceptionLayer");
+    showExceptionLayer(this, ExceptionState_Data);
 }

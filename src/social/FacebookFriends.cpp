@@ -34,6 +34,13 @@ std::optional<std::vector<FBUserData>> readFriends(const std::string& text) {
     return friends;
 }
 
+std::vector<std::string> idsOf(const std::vector<FBUserData>& friends) {
+    std::vector<std::string> ids;
+    for (const FBUserData& one : friends)
+        ids.push_back(one.id);
+    return ids;
+}
+
 } // namespace
 
 void SorbelFacebookManager::update(float) {
@@ -111,8 +118,9 @@ FBUserData SorbelFacebookManager::getFriendDataByID(const std::string& id) const
 }
 
 std::string SorbelFacebookManager::getFriendIDs() const {
-    std::vector<std::string> ids;
-    for (const FBUserData& one : friendsList)
-        ids.push_back(one.id);
-    return jsonList(ids);
+    return jsonList(idsOf(friendsList));
+}
+
+void SorbelFacebookManager::requestFriendsEnergy() const {
+    if (!friendsList.empty()) FBRequest::SendRequestWithFriendsIDs(idsOf(friendsList));
 }

@@ -58,6 +58,7 @@ public:
     bool isFriendsRequestSuccess() const { return friendsListState == Done; }
     FBUserData getFriendDataByID(const std::string& id) const; // an empty record for a stranger
     std::string getFriendIDs() const;                          // as a JSON list
+    void requestFriendsEnergy() const;
     void handleLoginWithChangeAccount();
 
     std::vector<FBUserData> friendsList; // in the order of the reply

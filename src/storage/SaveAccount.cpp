@@ -1,6 +1,8 @@
 #include "storage/DataSave.h"
 
 #include "base/settings.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
@@ -201,6 +203,8 @@ void CDataSave::handleLoginWithChangeAccount() {
     NetDataActivity2::getInstance()->resetAllActivity();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();
     loadFacebookInfo(); // the manager has emptied the new player's profile too
+    // The server names no coins for a player who never had any, so nothing else tells that balance.
+    dk::MessageCenter::getInstance()->postMessage(Msg_UpdateSorbelCoinNum);
 }
 
 // --- Name and avatar ---

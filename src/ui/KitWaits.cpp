@@ -67,6 +67,14 @@ private:
     RequestWait m_request;
 };
 
+Node* addError(Node* screen, ExceptionState state) {
+    Node* parent = screen->parent() ? screen->parent() : screen;
+    PopupLayerException* error = PopupLayerException::create(state);
+    error->setNeedNotificationWhenExit(false);
+    parent->add(error, screen->z());
+    return error;
+}
+
 } // namespace
 
 void beginWait(Node* owner, float spinnerAfter) {
@@ -82,10 +90,12 @@ void endWait(Node* owner) {
 }
 
 void showError(Node* screen, ExceptionState state) {
-    Node* parent = screen->parent() ? screen->parent() : screen;
-    PopupLayerException* error = PopupLayerException::create(state);
-    error->setNeedNotificationWhenExit(false);
-    parent->add(error, screen->z());
+    addError(screen, state);
+}
+
+void showExceptionLayer(Node* screen, ExceptionState state) {
+    Node* error = addError(screen, state);
+    if (state == ExceptionState_Data) error->setName(kExceptionLayer);
 }
 
 void claim(Node* owner, Claim claim) {

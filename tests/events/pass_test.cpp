@@ -1,3 +1,5 @@
+#include "base/settings.h"
+#include "store/IapManager.h"
 #include "tests/events/playing_test.h"
 
 using standin::Json;
@@ -33,6 +35,12 @@ protected:
         EXPECT_TRUE(runUntil([] { return save().getIapRecordSize() == 0; }));
         settle();
     }
+    PassStatus status() {
+        const int64_t statements = Common::MySQLite::statements();
+        const PassStatus now = pass.getStatus();
+        EXPECT_EQ(Common::MySQLite::statements(), statements) << "the map asks for it all the time";
+        return now;
+    }
     static std::tuple<int, int, int> progress() {
         return {DataSorbelPass.level, DataSorbelPass.score, DataSorbelPass.gold};
     }
@@ -42,7 +50,7 @@ protected:
 TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
     begin();
     const int before = gold();
-    EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+    EXPECT_EQ(status(), PassStatus_CanJoinFirstTime);
     EXPECT_TRUE(pass.checkPostLayer());
     pass.recordPostLayer();
     EXPECT_FALSE(pass.checkPostLayer());
@@ -51,9 +59,9 @@ TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
 
     EXPECT_FALSE(pass.refresuOldDataStep());
     win();
-    EXPECT_EQ(pass.getStatus(), PassStatus_NewScore);
+    EXPECT_EQ(status(), PassStatus_NewScore);
     earn(10);
-    EXPECT_EQ(pass.getStatus(), PassStatus_NewLevel);
+    EXPECT_EQ(status(), PassStatus_NewLevel);
     EXPECT_EQ(pass.claimLevelAward(1, true), pass.ClaimSent);
     EXPECT_EQ(hear(Msg_SorbelPass_ClaimSuccess_Level), WithData);
     EXPECT_EQ(server().heard(Kind::PassLevelAward).back().text("claim_free_flag"), "0100");
@@ -71,13 +79,13 @@ TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
 
     earn(1000);
     pass.refresuOldDataAll();
-    EXPECT_EQ(pass.getStatus(), PassStatus_Full);
+    EXPECT_EQ(status(), PassStatus_Full);
     skipToTheEndOf("pass");
     EXPECT_EQ(save().getEnergyMaxLimit(), 5);
-    EXPECT_EQ(pass.getStatus(), PassStatus_GoldBoxLeft);
+    EXPECT_EQ(status(), PassStatus_GoldBoxLeft);
     pass.claimGoldBox();
     EXPECT_EQ(hear(Msg_SorbelPass_ClaimSuccess_GoldBox), WithData);
-    EXPECT_EQ(pass.getStatus(), PassStatus_AwardsLeft);
+    EXPECT_EQ(status(), PassStatus_AwardsLeft);
     pass.claimAllAward();
     EXPECT_EQ(hear(Msg_SorbelPass_ResetData), WithoutData);
     settle();
@@ -195,6 +203,60 @@ TEST_F(PassTest, AKillNeverPartsAnAwardFromItsMark) {
                      });
 }
 
+// Whether the game runs on over the cycle's end, or is started in the next one.
+TEST_F(PassTest, AKillAroundTheClaimsOfWhatIsLeftPaysEachOnce) {
+    const auto claimWhatIsLeft = [&] {
+        if (pass.getStatus() == PassStatus_GoldBoxLeft) pass.claimGoldBox();
+        settle();
+        if (pass.getStatus() == PassStatus_AwardsLeft) pass.claimAllAward();
+        settle();
+    };
+    const auto playCycle = [&] {
+        join();
+        earn(70);
+        handOverReceipt();
+        engine::Settings::setInt("goldBefore", gold());
+        skipToTheEndOf("pass");
+    };
+    const auto check = [&] {
+        begin();
+        claimWhatIsLeft();
+        EXPECT_EQ(gold(), engine::Settings::getInt("goldBefore") + 50 + 15 + 1200);
+        EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+        EXPECT_EQ(goodsDifference(), "");
+    };
+    killAtEachCommit(playCycle, claimWhatIsLeft, check);
+    const auto inTheNext = [&] {
+        earlierRun(playCycle);
+        begin();
+        ASSERT_EQ(DataSorbelPass.preGold, 50);
+    };
+    killAtEachCommit(inTheNext, claimWhatIsLeft, check);
+}
+
+TEST_F(PassTest, AKillAroundThePurchaseBuysTheTrackOnce) {
+    const auto prepare = [&] {
+        join();
+        engine::Settings::setInt("goldBefore", gold());
+        settle();
+    };
+    const auto buy = [&] {
+        pass.recordPurchaseStart();
+        IapManager::getInstance()->purchase("sorbel_pass");
+        run(10);
+    };
+    killAtEachCommit(prepare, buy, [&] {
+        // This login may count the energy's upload twice, if the kill left it unconfirmed.
+        earlierRun([&] { begin(), run(12); });
+        begin();
+        EXPECT_TRUE(pass.checkPrivilege());
+        EXPECT_EQ(pass.getLevelAwardFlag(false), "1000");
+        EXPECT_EQ(gold(), engine::Settings::getInt("goldBefore") + 100);
+        EXPECT_EQ(save().getIapRecordSize(), 0);
+        EXPECT_EQ(goodsDifference(), "");
+    });
+}
+
 TEST_F(PassTest, AReceiptThatComesBeforeTheListStillNamesItsCycle) {
     earlierRun([&] {
         join();
@@ -214,15 +276,22 @@ TEST_F(PassTest, NothingIsSoldThatTheCatalogueLacks) {
     EXPECT_FALSE(pass.checkCanPurchase());
 }
 
-TEST_F(PassTest, ACycleThatIsOverIsNotAskedForEverySecond) {
-    entryOf("pass")["left_time"] = 0;
-    begin();
-    server().forgetHeard();
-    const int64_t statements = Common::MySQLite::statements();
-    EXPECT_EQ(pass.getStatus(), PassStatus_None);
-    EXPECT_EQ(Common::MySQLite::statements(), statements);
-    run(50);
-    EXPECT_THAT(server().heard(Kind::SecondList), IsEmpty());
+TEST_F(PassTest, WithNothingToOfferItAsksOnceAMinuteAtMost) {
+    constexpr size_t kMinutes = 5;
+    const char* const entries[] = {R"({"left_time":0})", R"({"limit_level":99})", R"({"cycling":"one"})",
+                                   R"({"limit_join_time":99999999})"};
+    for (const char* entry : entries) {
+        SCOPED_TRACE(entry);
+        earlierRun([&] {
+            entryOf("pass").merge(Json::parse(entry));
+            begin();
+            server().forgetHeard();
+            run(60 * kMinutes);
+            EXPECT_EQ(pass.getStatus(), PassStatus_None);
+            EXPECT_LE(server().heard(Kind::SecondList).size(), kMinutes);
+            EXPECT_LE(server().heard(Kind::PassUpload).size(), kMinutes);
+        });
+    }
 }
 
 } // namespace

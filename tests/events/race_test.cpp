@@ -1,3 +1,4 @@
+#include "base/files.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
@@ -267,6 +268,18 @@ TEST_F(TreasureTest, aClaimThatFailsSaysSoAndGivesNothing) {
     EXPECT_EQ(gained("Gold"), 0);
     EXPECT_EQ(chain.cur_index, 0);
     EXPECT_EQ(treasure.tryClaim(2), treasure.NoSuchTreasure);
+}
+
+TEST_F(TreasureTest, aTestersFileTakesThePlaceOfTheServersBoxes) {
+    start({.level = 30, .events = {"treasure"}});
+    treasure.loadTestData();
+    EXPECT_EQ(chain.treasure_list.size(), 10u) << "there is no file";
+    engine::Files::addSearchPath(home());
+    engine::Files::write(home() + "activity_endless_treasure.json",
+                         R"({"treasure_list": [{"index": 1, "award_list": [{"award": "Gold=77"}]}]})");
+    treasure.loadTestData();
+    EXPECT_EQ(chain.treasure_list.size(), 1u);
+    EXPECT_EQ(treasure.getTreasureAward(0), "Gold=77");
 }
 
 TEST_F(TreasureTest, aBoxWhoseReceiptComesAtTheNextStartStillOpens) {

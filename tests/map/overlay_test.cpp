@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include "ads/AdsControler.h"
 #include "base/java.h"
 #include "core/Constants.h"
 #include "events/Announcements.h"
@@ -17,11 +18,14 @@
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
+#include "platform/analytics/RemoteConfigManager.h"
+#include "store/SorbelSubscribeManager.h"
 #include "tests/map/blank_popups.h"
 #include "ui/awards/HiddenAwards.h"
 
@@ -269,6 +273,63 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
     }
     popups().tryShowPopupLayerAtStageScene(true);
     EXPECT_TRUE(opened().empty() && shows("PopupLayerStageInfo"));
+}
+
+// Each with the steps around it. No frame passes, so that the map can't open the contest's award by itself.
+TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
+    begin({.level = 60, .events = {"pass", "dailytasks"}});
+    AdsControler::getInstance()->showAd(AdsControler::LevelWon);
+    toQuietMap();
+    auto& subscriptions = *CSorbelSubscribeManager::getInstance();
+    auto& tasks = *UserDataActivityDailyTasks::getInstance();
+    DataSorbelCup.has_pre_user_data = DataSorbelCup.entry_award = true;
+    DataSorbelCup.entry_awards = "Gold=7";
+    DataSorbelPass.showPurchaseClaim = true;
+    subscriptions.setTransactionId(SubscribeId_1, "back");
+    subscriptions.setSubAccStateWithTransactionId("back", 1);
+    DataSorbelPass.preGold = 5;
+    for (int* countdown : {&DataOfflineStep.countdown, &DataPreventLoss.countdown,
+                           &DataDiscountCommon.countdown, &save().getGameSwitchData().iapActivity3RecoverId,
+                           &save().getGameSwitchData().limitTimeIapRecoverId})
+        startEventCountdown(*countdown, 1000);
+    DataOfflineStep.cycle = DataOfflineStep.getStep = 3;
+    DataPreventLoss.award = "Gold=1";
+    RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true");
+    ControlRechargetPost = 3;
+    DataVersionUpdate.status = 1;
+    DataCollectedLine.hasRankAward = DataCommon.newestLevelWon = true;
+    DataSorbelPass.level = 2;
+    DataSorbelPass.shownLevel = 1;
+    tasks.completeTask("pass_level", 5);
+    const int gold = save().getPlayerGold();
+
+    const std::pair<Types, std::function<void()>> turns[] = {
+        {{103}, [] { DataSorbelCup.has_pre_user_data = false; }},
+        {{}, [] { EXPECT_TRUE(shows("PopupLayerBoxAward")); }},
+        {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
+        {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
+        {{96}, [] { DataSorbelPass.preGold = 0; }},
+        {{74}, {}},
+        {{75}, {}},
+        {{43}, {}},
+        {{34}, {}},
+        {{18}, {}},
+        {{49}, [] { save().recordIapRemoveAD(); }},
+        {{58}, {}},
+        {{39}, {}},
+        {{50}, {}},
+        {{95}, [] { DataSorbelPass.shownLevel = 2; }},
+        {{79}, [&] { tasks.recordShowLayer(); }},
+        {{}, {}},
+    };
+    for (const auto& [popup, seen] : turns) {
+        popups().tryShowPopupLayerAtStageScene(false);
+        EXPECT_EQ(opened(), popup);
+        if (seen) seen();
+        for (const auto& child : std::vector(CSceneStage::getInstance()->children()))
+            if (dynamic_cast<PopupLayerBase*>(child.get())) child->leaveParent();
+    }
+    EXPECT_EQ(save().getPlayerGold(), gold + 7);
 }
 
 TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {

@@ -20,7 +20,9 @@
 #include "net/NetDataActivity2.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "social/SorbelFacebookManager.h"
 #include "standin/Rivals.h"
+#include "standin/Wire.h"
 #include "storage/SkipLevels.h"
 
 using engine::Clock;
@@ -35,6 +37,7 @@ namespace {
 constexpr double kQuietSeconds = 2.2; // two rounds of the job that runs every second
 constexpr double kLongestSettling = 130;
 constexpr int kMostCommitPoints = 2000;
+constexpr int kToOtherAccount = 100'000; // from an id to one that the server hasn't given out
 
 std::string pathOf(const std::string& url) {
     const size_t host = url.find("://");
@@ -124,6 +127,27 @@ bool Phone::logIn() {
     ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser, nullptr);
     settle();
     return !PublicKey.empty();
+}
+
+void Phone::switchAccount() {
+    const std::string before = save().getPlayerID();
+    const std::string facebookId = DesktopJava::Device{}.facebookId;
+    account().change("account").erase("social_id");
+    standin::Account other = server().account(std::to_string(std::stoi(before) + kToOtherAccount));
+    other.change("account") = {{"key", standin::newLoginKey()},
+                               {"created", kFirstDay},
+                               {"used", true},
+                               {"social_type", "Facebook"},
+                               {"social_id", facebookId}};
+    standin::Json levels = standin::Json::list();
+    const int reached = save().getCurrentMaxUnlockLevel();
+    for (int level = 1; level <= reached; ++level)
+        levels.push(standin::Json::list({level, level < reached ? 1000 : 0, level < reached ? 1 : 0}));
+    other.change("levels") = std::move(levels);
+
+    SorbelFacebookManager::getInstance()->requestLogin();
+    if (!runUntil([&] { return save().getPlayerID() == other.id(); }, 10))
+        throw std::runtime_error("The login doesn't lead into the other account");
 }
 
 // --- Time ---

@@ -44,6 +44,9 @@ public:
 
     void start(const Setup& setup = {});
     bool logIn(); // as the start button does, then settle(); whether the player is logged in
+    // A Facebook login that leads into another account, a new one each time, with the same levels won and
+    // nothing else. Returns in the frame of its reply, and throws when the player stays the same.
+    virtual void switchAccount();
 
     // --- Time ---
     void run(double seconds); // frame by frame

@@ -13,7 +13,7 @@ TEST_F(LabelsTest, theLanguageDecidesOnSizeAndCapitals) {
         const char *font, *shown;
         float size;
     } cases[] = {{UiUtils::EN, Font_TTF_INSANIBU, "é go\nnow", 50},
-                 {UiUtils::ES, Font_TTF_INSANIBU, "é GO\nNOW", 40},
+                 {UiUtils::ES, Font_TTF_INSANIBU, "É GO\nNOW", 40},
                  {UiUtils::ES, Font_SYS_ArialBoldMT, "é go\nnow", 50},
                  {UiUtils::DE, Font_TTF_FZCY, "é go\nnow", 40},
                  {UiUtils::JP, Font_TTF_INSANIBU, "é go\nnow", 40},

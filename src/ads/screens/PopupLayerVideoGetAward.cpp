@@ -90,11 +90,12 @@ private:
     void initUI();
     Cell addCell(Ui<Node> parent, const VideoKind& kind, const Text& reward);
     void initPackage();
+    void updateWholeUI();
     void updateAdsStatusControl();
     void checkRefreshEveryDay();
     void updateGiftPackageStatus();
     void onClickBtnVideo(const VideoKind& kind);
-    void awaitReply();
+    void awardVideoPlayComplete();
     void showReply(const VideoGiftResult& result);
     void startIncreasing();
     void updatePackageIncreasing();
@@ -112,13 +113,11 @@ POPUP_MAKER(PopupLayerVideoGetAward)
 bool PopupLayerVideoGetAward::init() {
     VideoGifts::loadVideoEnergyCD();
     initUI();
-    const auto refresh = [this](float) {
-        checkRefreshEveryDay();
+    updateWholeUI();
+    every(1, "update_1s", [this](float) {
         updateAdsStatusControl();
-    };
-    refresh(0);
-    updateGiftPackageStatus();
-    every(1, "update_1s", refresh);
+        checkRefreshEveryDay();
+    });
     listen(this, Msg_FullScreenAwardClaim, [this] { startIncreasing(); });
     intoAnimate();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ShowStageAwardAdLayer);
@@ -183,6 +182,12 @@ void PopupLayerVideoGetAward::initPackage() {
     m_receivedMark = row.picture("com_getaward.png").layout("comAwardSprite");
 }
 
+void PopupLayerVideoGetAward::updateWholeUI() {
+    updateAdsStatusControl();
+    checkRefreshEveryDay();
+    updateGiftPackageStatus();
+}
+
 void PopupLayerVideoGetAward::updateAdsStatusControl() {
     m_energy.show(offer().getEnergyTimeRecover() >= 1, offer().getEnergyTimeRecover());
     m_gold.show(offer().isGoldAdTimeFull(), offer().getGoldTimeRecover());
@@ -206,10 +211,11 @@ void PopupLayerVideoGetAward::updateGiftPackageStatus() {
 void PopupLayerVideoGetAward::onClickBtnVideo(const VideoKind& kind) {
     GameAnalyticsManager::getInstance()->gaCommonEvent(kind.startEvent);
     AdsControler::getInstance()->setLayerEx(kind.funnelButton);
-    showVideo(this, {.adType = kind.adType, .grant = kind.claim, .rewarded = [this] { awaitReply(); }});
+    showVideo(this,
+              {.adType = kind.adType, .grant = kind.claim, .rewarded = [this] { awardVideoPlayComplete(); }});
 }
 
-void PopupLayerVideoGetAward::awaitReply() {
+void PopupLayerVideoGetAward::awardVideoPlayComplete() {
     claim(this, {.request = RequestNet_GetAwardVideoGiftData,
                  .reply = Msg_UpdateVideoAward,
                  .granted = [this](void* result) { showReply(*static_cast<VideoGiftResult*>(result)); },

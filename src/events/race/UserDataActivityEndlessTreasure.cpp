@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/files.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/EventEntry.h"
@@ -30,6 +31,14 @@ void UserDataActivityEndlessTreasure::parseActivityData(const rapidjson::Value& 
     readField(entry, "cycling", chain.cycling);
     readField(entry, "limit_level", chain.limit_level);
     readField(entry, "cur_index", chain.cur_index);
+    parseTreasureList(entry);
+}
+
+void UserDataActivityEndlessTreasure::loadTestData() {
+    constexpr char kFile[] = "activity_endless_treasure.json";
+    engine::json::Document entry;
+    if (!engine::json::parse(engine::Files::readText(kFile), entry, kFile)) return;
+    chain.treasure_list.clear();
     parseTreasureList(entry);
 }
 

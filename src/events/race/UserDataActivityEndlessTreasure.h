@@ -42,6 +42,7 @@ public:
     }
 
     void parseActivityData(const rapidjson::Value& entry);
+    void loadTestData(); // for testers: the boxes of a local file in place of the server's
 
     bool checkShowIcon() const;
     bool checkTipInfo() const;   // once a day, while boxes remain

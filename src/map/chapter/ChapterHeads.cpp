@@ -58,9 +58,14 @@ void LayerScrollMap::updateFirendsPicture() {
     }
 }
 
-void LayerScrollMap::setFriendsVisible(int level, bool visible) {
+void LayerScrollMap::hideFriendsPicture(int level) {
     for (HeadPicture* head : m_friendHeads)
-        if (head->tag() == level) head->setVisible(visible);
+        if (head->tag() == level) head->setVisible(false);
+}
+
+void LayerScrollMap::showFriendsPicture(int level) {
+    for (HeadPicture* head : m_friendHeads)
+        if (head->tag() == level) head->setVisible(true);
 }
 
 void LayerScrollMap::showLevelUnlock() {
@@ -68,7 +73,7 @@ void LayerScrollMap::showLevelUnlock() {
     const int level = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
     CSceneStage::getInstance()->closeTouch();
     StageConstantUI::getInstance()->hideSideButtonDirectly();
-    setFriendsVisible(level - 1, false);
+    hideFriendsPicture(level - 1);
     if (!CDataGame::getInstance()->getStageAward(level).empty()) prepareUnlockBox(level);
 
     const Vec2 goal = m_head->position();
@@ -79,7 +84,7 @@ void LayerScrollMap::showLevelUnlock() {
 }
 
 void LayerScrollMap::finishLevelUnlock(int level) {
-    setFriendsVisible(level - 1, true);
+    showFriendsPicture(level - 1);
     if (m_unlockBox) {
         m_waitingForAward = true;
         return handleOpenGiftBox();

@@ -66,7 +66,8 @@ private:
     // --- ChapterHeads.cpp ---
     void updateSelfPicture();
     void updateFirendsPicture();
-    void setFriendsVisible(int level, bool visible);
+    void hideFriendsPicture(int level);
+    void showFriendsPicture(int level);
     ui::Ui<HeadPicture> addHead(HeadPicture* head, int level, float aside = 0);
     Vec2 headPlace(int level) const;
     void finishLevelUnlock(int level);

@@ -67,11 +67,7 @@ void StageConstantUI::makeRateButton() {
     const Vec2 inCorner = VisibleRect::rightBottom() + Vec2{-size.width, size.height} / 2;
     m_rateButton.named("rateButton").at(inCorner - m_parentOfBtn->position());
 
-    const auto close = [this] {
-        DataCommon.rateGuideClosed = true;
-        updateRateGuideVisiable();
-    };
-    m_rateButton.button("stageselect_icon_btn_5star_close.png", close)
+    m_rateButton.button("stageselect_icon_btn_5star_close.png", [this] { onClickBtnCloseRate(); })
         .named("closeRateBtn")
         .atShare(0.8f, 0.9f);
     updateRateGuideVisiable();
@@ -135,6 +131,11 @@ void StageConstantUI::updateRateGuideVisiable() {
     if (!m_rateButton) return;
     m_rateButton.shown(!engine::Settings::getBool("HadRate") && PlatformInterface::rateAvailable() &&
                        !DataCommon.rateGuideClosed);
+}
+
+void StageConstantUI::onClickBtnCloseRate() {
+    DataCommon.rateGuideClosed = true;
+    updateRateGuideVisiable();
 }
 
 void StageConstantUI::updatePlayTime() {

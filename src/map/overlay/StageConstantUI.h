@@ -50,6 +50,7 @@ private:
     void refresh();
     void updateMissionTips();
     void updateRateGuideVisiable();
+    void onClickBtnCloseRate();
     void updatePlayTime();
     void showRateReward();
     void refreshLabelAfter(LabelInfo& info) override;

@@ -23,7 +23,7 @@ bool PopupLayerAward::init(const std::string& award, int boxType, const std::str
     panel.picture(filled("popup_award_icon%d.png", std::clamp(boxType, 1, 4))).layout("boxSprite");
     const auto row = panel.add(UIAwardHorizontal::create(award)).layout("uiAwardHorizontal");
     makeCloseButton().named("closeButton").layout("closeButton");
-    panel.field(plain(description), {.font = Font_TTF_FZCY, .size = 55}, {680, 150}, 30)
+    panel.field(plain(description), {.font = Font_TTF_FZCY, .size = 55}, {680, 150}, 38)
         .layout("describeLabel")
         .shown(!description.empty());
     applyLayout("PopupLayerAward");

@@ -19,7 +19,7 @@ bool PopupLayerAwardClaim::init(const std::string& award, const std::string& hin
     m_panel.scale(0.9f);
     lightUp(stageLight(m_panel).at(kLightPlace));
     stageRibbon(m_panel).at(0, 720).z(1);
-    makeCaptions(hint, kHint.sized(66), {900, 350}, 34, -560);
+    makeCaptions(hint, kHint.sized(66), {900, 350}, 46, -560);
     m_panel.burst("effect_particle_cb_turntable.plist").at(kLightPlace).z(100);
 
     const Awards awards = awardsOf(award);

@@ -32,7 +32,7 @@ bool PopupLayerBoxAward::init(int boxKind, const std::string& award, const std::
 
     const auto light = stageLight(m_panel).at(0, 180);
     const auto ribbon = stageRibbon(m_panel).at(0, 606).z(1).scale(0).shown(hasBox);
-    makeCaptions(hint, kHint.sized(76), {880, 350}, 40, -560);
+    makeCaptions(hint, kHint.sized(76), {880, 350}, 53, -560);
     if (hasBox)
         boxAnimation(boxKind);
     else
@@ -75,9 +75,7 @@ void PopupLayerBoxAward::handleMessage(std::string, dk::MessageBase* msg) {
     m_waiting = false;
     endWait(this);
     if (msg->data) return hideAnimation();
-    auto* error = PopupLayerException::create(ExceptionState_Data);
-    error->setNeedNotificationWhenExit(false);
-    parent()->add(error, z(), "exceptionLayer");
+    showExceptionLayer(this, ExceptionState_Data);
     leaveParent();
 }
 

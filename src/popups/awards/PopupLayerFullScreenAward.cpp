@@ -11,7 +11,7 @@ bool PopupLayerFullScreenAward::init(const std::string& award, Call callback, No
     lightUp(stageLight(m_panel).at(0, 180));
     const auto ribbon = stageRibbon(m_panel).at(0, 680).z(1);
 
-    const auto button = self().button("common_btn_skip.png", [this] { claimOnce(); }).named("claimBtn");
+    const auto button = self().button("common_btn_skip.png", [this] { onClickButton(); }).named("claimBtn");
     m_claimTitle = claimPrompt(button.still().at(VisibleRect::bottom() + Vec2{0, 240}).z(1));
 
     const Awards awards = awardsOf(award);
@@ -23,7 +23,7 @@ bool PopupLayerFullScreenAward::init(const std::string& award, Call callback, No
     play(m_panel.opacity(0), {fadeIn(0.3f), forever(steps({fadeTo(0.5f, 210), fadeTo(0.5f, 255)}))});
     button.opacity(0)->run(fadeIn(0.3f));
     play(ribbon.scale(0), {scaleTo(0.2f, 1), ribbonPulse()});
-    play(this, {0.5, [this] { onTap(m_maskLayer, [this] { claimOnce(); }); }});
+    play(this, {0.5, [this] { onTap(m_maskLayer, [this] { onClickButton(); }); }});
     return true;
 }
 

@@ -37,7 +37,7 @@ Vec2 aboveCentre(float y) {
     return VisibleRect::center() + Vec2{0, y};
 }
 
-Ui<Node> addCheckInAward(const Parent& parent, const std::string& award) {
+Ui<Node> getCheckInAward(const Parent& parent, const std::string& award) {
     const auto holder = parent.group();
     awardRow(holder, AwardPage_CheckIn, awardsOf(award), {}, 290);
     return holder;
@@ -61,7 +61,7 @@ private:
     void initUI();
     DayBox addBox(int index);
     void updateCheckInUI();
-    void openTodaysBox();
+    void checkInBtnCallback();
     void addCover();
     void dropBox(int day);
     void releaseAward();
@@ -89,7 +89,7 @@ bool PopupLayerCheckIn::init() {
     updateCheckInUI();
     intoAnimate();
     m_blocker = self().add(SwallowTouchLayer::create(Size{}), kCoverZ).named("forbidCloseLayer");
-    play(this, {0.5, [this] { openTodaysBox(); }});
+    play(this, {0.5, [this] { checkInBtnCallback(); }});
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ShowDailyLayer);
     offerVideo(this, "QianDao");
     return true;
@@ -140,7 +140,7 @@ void PopupLayerCheckIn::updateCheckInUI() {
         }
         icon->leaveParent();
         // Smaller than on the stage, so that its count stays clear of the day.
-        icon = addCheckInAward(box, m_awardList[i].award)
+        icon = getCheckInAward(box, m_awardList[i].award)
                    .named("iconSprite")
                    .atShare(0.5, 0.64)
                    .scale(0.66)
@@ -150,7 +150,7 @@ void PopupLayerCheckIn::updateCheckInUI() {
 
 // --- Today's box ---
 
-void PopupLayerCheckIn::openTodaysBox() {
+void PopupLayerCheckIn::checkInBtnCallback() {
     if (!m_canClaim || m_checkInDays >= std::ssize(m_boxes)) return;
     const int day = CDataSave::getInstance()->playerCheckIn();
     if (day < 0) return;
@@ -199,7 +199,7 @@ void PopupLayerCheckIn::releaseAward() {
     updateCheckInUI();
     constexpr float kBase = -60;
     const auto hop = [](int frames, float y) { return moveTo(frames * kFrame, aboveCentre(kBase + y)); };
-    m_award = addCheckInAward(self(), m_todaysAward).named("animate_awardsprite");
+    m_award = getCheckInAward(self(), m_todaysAward).named("animate_awardsprite");
     m_award.at(aboveCentre(kBase - 91.62f)).scale(0.3).z(kStageZ + 2);
     play(m_award, {scaleTo(0.15, 1.3), scaleTo(8 * kFrame, 1)});
     play(m_award, {hop(1, -25.79), hop(1, 61.56), hop(7, 462.5), hop(8, 366.8), hop(8, 380.1), hop(8, 366.8),

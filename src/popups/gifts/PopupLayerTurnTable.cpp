@@ -83,7 +83,7 @@ bool PopupLayerTurnTable::init() {
     if (spinIsFree()) {
         everyFrame(true);
     } else {
-        m_wheel.turnGray();
+        m_wheel.turnTableGray();
         showComeBack();
     }
     DailyWheel::recordPostLayer();
@@ -99,7 +99,7 @@ void PopupLayerTurnTable::initUI() {
     panel.picture("turntable_decorate_1.png").anchor(0, 1).atShare(0, 1).z(-1);
     panel.picture("turntable_decorate_2.png").anchor(0, 1).atShare(0, 1).z(1);
     m_wheel.build(panel, getAward);
-    m_wheel.showPrizes(DataSpin.list);
+    m_wheel.updateTableAward(DataSpin.list);
     m_closeButton = makeCloseButton().named("btnClose").layout("closeButton");
 
     const auto videoButton = [&](Name colour, const char* title, Call click) {
@@ -148,6 +148,7 @@ void PopupLayerTurnTable::onClickStop() {
     if (m_phase != Offering || !videoIsReady()) return;
     setPhase(Spinning);
     const auto awaitSpin = [this] {
+        setPhase(Spinning); // again, if the video had been given up
         m_spinRequest.start(RequestNet_SpinTurnTable, [this](RequestEnd) { spinEnded(); });
     };
     showVideo(this, {.adType = AdsControler::TurnTable,
@@ -165,8 +166,8 @@ void PopupLayerTurnTable::spinEnded() {
     }
     hideAward(this, m_award);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComSpin);
-    m_wheel.showPrizes(DataSpin.list);
-    m_wheel.stopOn(m_award);
+    m_wheel.updateTableAward(DataSpin.list);
+    m_wheel.spinSuccess(m_award);
 }
 
 void PopupLayerTurnTable::spinOver() {

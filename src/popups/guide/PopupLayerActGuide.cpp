@@ -15,7 +15,7 @@ bool PopupLayerActGuide::init() {
 
 void PopupLayerActGuide::addGuideInfos(std::vector<GuideInfo> steps, Call atEnd, BackKey backKey) {
     m_steps = std::move(steps);
-    m_atEnd = std::move(atEnd);
+    m_endCallback = std::move(atEnd);
     m_backKey = backKey;
 }
 
@@ -42,6 +42,6 @@ void PopupLayerActGuide::handleBackPress() {
 
 // The end action comes when the guide has gone, and only if the screen is still there.
 void PopupLayerActGuide::finish() {
-    if (m_atEnd) play(parent(), {std::move(m_atEnd)});
+    if (m_endCallback) play(parent(), {std::move(m_endCallback)});
     leaveParent();
 }

@@ -34,7 +34,7 @@ private:
     NewGuideLayer* m_guideLayer = nullptr;
     std::vector<GuideInfo> m_steps;
     size_t m_stepIndex = 0; // of the next one
-    ui::Call m_atEnd;
+    ui::Call m_endCallback;
     BackKey m_backKey = BackKey::Closes;
     bool m_ready = true; // for a tap
 };

@@ -67,7 +67,7 @@ void addWarning(const Parent& frame) {
 
 Ui<Node> addExplanation(const Parent& panel) {
     constexpr TextStyle kStyle =
-        TextStyle{.font = Font_TTF_FZCY, .size = 58, .color = 0xFFF5E9FF}.edged(0x852100FF, 4, -5);
+        TextStyle{.font = Font_TTF_FZCY, .size = 58, .color = 0xFFF5E9FF}.edged(0x852100FF, 2, -5);
     if (UiUtils::CurLanguage == UiUtils::TH) // its words have no spaces to break the lines at
         return panel.field("delete_text", kStyle.sized(54), {820, 400}, 22, Align::Start);
     return panel.add(createRichLabel(820, {{translated("delete_text_1"), kStyle},
@@ -92,7 +92,7 @@ public:
                                       .closeAt{977, 1628}});
         addChoice(panel, kDelete, [this] { onClickDeleteAccount(); }).at(300, 240);
         addChoice(panel, kCancel, [this] { layerClose(); }).at(760, 240);
-        addWarning(panel.slice("common_res_bg_13.png", {86, 66, 645, 54}, {920, 1080}).at(530, 900));
+        addWarning(textFrame(panel, {920, 1080}).at(530, 900));
         intoAnimate();
         return true;
     }
@@ -134,6 +134,7 @@ bool PopupLayerDeleteAccountConfirm::init() {
     m_deleteButtonGray = addChoice(panel, kNotYet, {}).at(300, 285);
     m_deleteButtonGray->m_bEnable = false;
     addChoice(panel, kCancel, [this] { layerClose(); }).at(760, 285);
+    textFrame(panel, {900, 310}).at(530, 850);
     addExplanation(panel).at(530, 850);
     addEditBox();
     intoAnimate();
@@ -169,7 +170,5 @@ void PopupLayerDeleteAccountConfirm::onClickDeleteAccount() {
 
 void PopupLayerDeleteAccountConfirm::showRefusal() {
     endWait(this);
-    PopupLayerException* error = PopupLayerException::create(ExceptionState_Data);
-    error->setNeedNotificationWhenExit(false);
-    parent()->add(error, z(), "exceptionLayer");
+    showExceptionLayer(this, ExceptionState_Data);
 }

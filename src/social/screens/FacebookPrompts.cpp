@@ -7,13 +7,14 @@
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/screens/FacebookButton.h"
+#include "social/screens/InputFrame.h"
 #include "ui/popup/PopupLayerBase.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr TextStyle kText{.font = Font_TTF_FZCY, .outline{0x862B0BFF, 4}};
+constexpr TextStyle kText{.font = Font_TTF_FZCY};
 
 void logIn() {
     SorbelFacebookManager::getInstance()->requestLogin();
@@ -36,10 +37,13 @@ public:
                                       .sheet = "popup_loginpost_#0",
                                       .panel = "single/confirmbuy_bg.png",
                                       .title = "gamepause_hint"});
-        panel.field("fb.login.tips", kText.sized(60), {730, 300}, 45).layout("contenSprite");
+        const auto frame = textFrame(panel, {880, 420});
+        const auto text =
+            panel.field("fb.login.tips", kText.sized(60), {730, 300}, 45).layout("contenSprite");
         const auto button = facebookButton(panel, [this] { closeThen(logIn); }).layout("loginButton");
         makeCloseButton().named("cancelButton").layout("closeButton");
         applyLayout("PopupLayerLoginPost");
+        frame.at(text->position());
         if (wasNeverBound()) addLoginAward(button);
         intoAnimate();
         return true;
@@ -60,10 +64,11 @@ public:
         panel.picture(coins ? "share_getenergy_sorbelcoin_icon.png" : "share_getenergy_icon.png")
             .layout("energyIcon");
         const auto button = facebookButton(panel, onClickShareButton).named("btnShare").layout("shareButton");
+        const auto frame = textFrame(panel, {900, 140});
         const auto text = panel.label("des.popup.share", kText.sized(50)).layout("labelDesc");
         makeCloseButton().named("btnClose").layout("closeButton");
         applyLayout("PopupLayerShare");
-        text.fit(900);
+        frame.at(text.fit(840)->position());
         if (wasNeverBound()) addLoginAward(button);
         intoAnimate();
         listen(this, Msg_OnSharedSuccess, [this] { layerClose(); });

@@ -58,6 +58,7 @@ public:
 private:
     void addNameField();
     void addHeadGrid();
+    void removeHeadGrid();
     void addSlot(const std::string& head, Vec2 place);
     void showFacebookPicture(const std::string& address);
 
@@ -74,7 +75,7 @@ private:
     std::map<std::string, Ui<Button>> m_headButtons;
     Ui<Sprite> m_selectFrame;                // named after the chosen head
     Ui<Node> m_facebookClip, m_connectLabel; // null without a Facebook slot
-    std::string m_oldName, m_oldHead;
+    std::string m_oldName, m_oldHead, m_gridOwner;
     bool m_fbLoginDone = false;
 };
 POPUP_MAKER(PopupLayerSettingPlayerInfo)
@@ -96,7 +97,6 @@ bool PopupLayerSettingPlayerInfo::init() {
         .z(10);
     panel.label("popup_option_name", kBody.in(Font_TTF_FZCY).sized(60).shadowed(0xF0952BFF, -5))
         .at(530, 1455);
-    m_oldHead = player().head_url;
     addNameField();
     addHeadGrid();
     intoAnimate();
@@ -132,8 +132,11 @@ void PopupLayerSettingPlayerInfo::addNameField() {
     takeStoredName();
 }
 
+// The heads of the account that plays now, with the frame on the stored one.
 void PopupLayerSettingPlayerInfo::addHeadGrid() {
     constexpr Size kFrame{920, 900};
+    m_gridOwner = CDataSave::getInstance()->getPlayerID();
+    m_oldHead = player().head_url;
     const auto frame = m_panel.piecePanel("common_res_bg_5.png", kFrame, {50, 50, 76, 43}).at(527, 770);
     m_grid = frame.add(make<engine::ScrollView>(Size{kFrame.width, kFrame.height - 40})).at(0, 20);
     frame.add(SwallowTouchLayer::create(kFrame), 1);
@@ -153,6 +156,12 @@ void PopupLayerSettingPlayerInfo::addHeadGrid() {
     if (isBound(SocialType_Facebook))
         showFacebookPicture(stored == kFacebookSlot ? UiUtils::transHeadUrl(m_oldHead, true)
                                                     : DataFacebook.picture);
+}
+
+void PopupLayerSettingPlayerInfo::removeHeadGrid() {
+    m_grid->parent()->leaveParent();
+    m_headButtons.clear();
+    m_facebookClip = m_connectLabel = nullptr;
 }
 
 void PopupLayerSettingPlayerInfo::addSlot(const std::string& head, Vec2 place) {
@@ -193,10 +202,14 @@ void PopupLayerSettingPlayerInfo::select(const std::string& head) {
     m_selectFrame.named(head).at(m_headButtons.at(head)->position());
 }
 
-// The login may have led to another account, whose name must not be saved over, picture or no picture.
+// The login may have led to another account, whose name and head the guest's must not replace.
 void PopupLayerSettingPlayerInfo::followLogin() {
     m_fbLoginDone = true;
     takeStoredName();
+    if (m_gridOwner != CDataSave::getInstance()->getPlayerID()) {
+        removeHeadGrid();
+        addHeadGrid();
+    }
     showFacebookPicture("");
     every(0.1f, kPicturePoll, [this](float) {
         if (DataFacebook.picture.empty()) return;

@@ -6,6 +6,7 @@
 #include "social/SorbelAppleManager.h"
 #include "social/SorbelWechatManager.h"
 #include "social/screens/FacebookButton.h"
+#include "social/screens/InputFrame.h"
 #include "ui/popup/PopupLayerBase.h"
 
 using namespace ui;
@@ -25,20 +26,15 @@ private:
 POPUP_MAKER(PopupLayerSocialLogin)
 
 bool PopupLayerSocialLogin::init() {
-    constexpr TextStyle kText = TextStyle{.size = 48}.edged(0x862B0BFF, 4, -10);
-    makeNotice({
-        .frame{.name = "PopupLayerSocialLogin",
-               .panel = "single/confirmbuy_bg.png",
-               .title = "connect_btn",
-               .titleAt{540, 1190},
-               .closeName = "closeBtn",
-               .closeAt{985, 1168}},
-        .text{.text = "game_loginusing_friend",
-              .style = kText,
-              .box{770, 650},
-              .lineHeight = 40,
-              .at{530, 860}},
-    });
+    constexpr TextStyle kText = TextStyle{.size = 48}.shadowed(0x862B0BFF, -10);
+    const auto panel = makeFrame({.name = "PopupLayerSocialLogin",
+                                  .panel = "single/confirmbuy_bg.png",
+                                  .title = "connect_btn",
+                                  .titleAt{540, 1190},
+                                  .closeName = "closeBtn",
+                                  .closeAt{985, 1168}});
+    textFrame(panel, {880, 270}).at(530, 860);
+    panel.field("game_loginusing_friend", kText, {770, 650}, 40).named("labContent").at(530, 860);
     addButtons();
     intoAnimate();
     every(0.1f, "updateSocialBtns", [this](float) { updateSocialBtns(); });

@@ -38,7 +38,7 @@ private:
         int lastPage = 0;
     };
 
-    Ui<Node> addBars(float notch);
+    Ui<Node> addBars(float notchOffset);
     void addTab(int type, Ui<Node> pageBar, float height);
     void createPage(int page, float worldListHeight);
     void addFacebookArea();
@@ -51,7 +51,7 @@ private:
     Size m_size;
     Tab m_tabs[kTypes];
     Ui<Button> m_pageButtons[WorldRank::kPages];
-    Ui<RankList> m_lists[WorldRank::kPages];
+    Ui<RankList> m_pageViews[WorldRank::kPages];
     Ui<Node> m_connectButton, m_shareButton, m_trophyPanel, m_otherLoginText;
     int m_currentPage = 0;
 };
@@ -62,9 +62,10 @@ bool PopupLayerWorldRank::init() {
     WorldRank::open();
     m_size = VisibleRect::getVisibleSize();
     m_panel = self().piecePanel("worldrank_panel_1.png", m_size, kBarCaps).at(VisibleRect::center());
-    const float notch = UiUtils::getNotchTopWithFactor() / 2;
-    const auto pageBar = addBars(notch);
-    const float height = m_size.height - (notch + kTitleBarHeight + kTabBarHeight + kPageBarHeight) + 50;
+    const float notchOffset = UiUtils::getNotchTopWithFactor() / 2;
+    const auto pageBar = addBars(notchOffset);
+    const float height =
+        m_size.height - (notchOffset + kTitleBarHeight + kTabBarHeight + kPageBarHeight) + 50;
     addTab(WorldTab, pageBar, height);
     addTab(FriendsTab, pageBar, height - kFacebookAreaHeight);
     for (int page = 0; page < WorldRank::kPages; ++page)
@@ -84,14 +85,15 @@ void PopupLayerWorldRank::onExit() {
 // ---- building
 
 // Each bar hangs on the one above it. Returns the lowest.
-Ui<Node> PopupLayerWorldRank::addBars(float notch) {
+Ui<Node> PopupLayerWorldRank::addBars(float notchOffset) {
     const float width = m_size.width;
     const auto hang = [width](const Parent& on, Name picture, float height, float y) {
         return on.piecePanel(picture, {width, height}, kBarCaps).anchor(0.5f, 1).at(width / 2, y);
     };
-    const auto titleBar = hang(m_panel, "worldrank_panel_2.png", notch + kTitleBarHeight, m_size.height).z(1);
-    const auto line = titleBar.picture("worldrank_line.png").at(width - 200, 105 + notch / 2);
-    line.scale(1, 1 + notch / line->contentSize().height);
+    const auto titleBar =
+        hang(m_panel, "worldrank_panel_2.png", notchOffset + kTitleBarHeight, m_size.height).z(1);
+    const auto line = titleBar.picture("worldrank_line.png").at(width - 200, 105 + notchOffset / 2);
+    line.scale(1, 1 + notchOffset / line->contentSize().height);
     constexpr TextStyle kHeading{
         .size = 72, .color = 0xFDF0E3FF, .outline{0x8F341EFF, 3}, .shadow{0xD4745AFF, -10}};
     titleBar.label("top_players_Title", kHeading).fit(UiUtils::TitleLongLimit).at(width / 2, 105);
@@ -144,9 +146,9 @@ void PopupLayerWorldRank::createPage(int page, float worldListHeight) {
 
     const float raised = page >= WorldRank::FriendsLevel ? kFacebookAreaHeight : 0;
     const RankList::Docks docks{m_panel, worldListHeight - 60, 140 + raised};
-    m_lists[page] =
+    m_pageViews[page] =
         tab.background.add(make<RankList>(page, Size{m_size.width, worldListHeight - raised}, docks));
-    m_lists[page].at(-10, 42);
+    m_pageViews[page].at(-10, 42);
 }
 
 void PopupLayerWorldRank::addFacebookArea() {
@@ -170,14 +172,14 @@ void PopupLayerWorldRank::addFacebookArea() {
 void PopupLayerWorldRank::hearMessages() {
     listen(this, Msg_GetWorldRank, [this](void* reply) {
         if (reply && WorldRank::pageOf(*static_cast<const rapidjson::Value*>(reply)) == m_currentPage)
-            m_lists[m_currentPage]->showFreshList();
+            m_pageViews[m_currentPage]->showFreshList();
     });
     listen(this, Msg_LoginFacebookSuccess, [this] {
-        for (RankList* list : m_lists)
+        for (RankList* list : m_pageViews)
             list->clearCells();
     });
     listen(this, Msg_SorbelPass_ResetData, [this] {
-        for (RankList* list : m_lists)
+        for (RankList* list : m_pageViews)
             list->removePassFrames();
     });
 }
@@ -199,7 +201,7 @@ void PopupLayerWorldRank::changePage(int page) {
     m_currentPage = m_tabs[page / kPagesOfType].lastPage = page;
     for (int each = 0; each < WorldRank::kPages; ++each) {
         m_pageButtons[each]->setEnabled(each != page);
-        m_lists[each]->select(each == page);
+        m_pageViews[each]->select(each == page);
     }
 }
 
@@ -207,7 +209,7 @@ void PopupLayerWorldRank::changePage(int page) {
 
 void PopupLayerWorldRank::update(float) {
     showFriends(WorldRank::tryUpdateFriendData());
-    for (RankList* list : m_lists)
+    for (RankList* list : m_pageViews)
         list->refresh();
 }
 
@@ -221,8 +223,8 @@ void PopupLayerWorldRank::showFriends(WorldRank::Friends state) {
     for (const int page : {WorldRank::FriendsLevel, WorldRank::FriendsStars}) {
         const bool waiting = connected && (state == WaitingForIds || !WorldRank::isAnswered(page));
         m_pageButtons[page].shown(connected);
-        m_lists[page]->setLoading(waiting);
-        if (waiting || !connected) m_lists[page]->setTouchEnabled(false);
+        m_pageViews[page]->setLoading(waiting);
+        if (waiting || !connected) m_pageViews[page]->setTouchEnabled(false);
     }
-    if (state == Ready) m_lists[WorldRank::FriendsLevel]->setTouchEnabled(true);
+    if (state == Ready) m_pageViews[WorldRank::FriendsLevel]->setTouchEnabled(true);
 }

@@ -46,31 +46,31 @@ void RankList::showList() {
     const int lines = length() + (myRank() > length() ? 1 : 0); // one more for a player without a row
     setInnerSize({contentSize().width, float(lines) * kCellHeight});
     const size_t poolSize = size_t(std::ceil(contentSize().height / kCellHeight)) + 2;
-    while (m_pool.size() < poolSize)
-        m_pool.push_back(Ui{this}.add(make<RankRow>(WorldRank::isByLevel(m_page), false)));
+    while (m_cellPool.size() < poolSize)
+        m_cellPool.push_back(Ui{this}.add(make<RankRow>(WorldRank::isByLevel(m_page), false)));
     jumpToOrder(myRank());
 }
 
 void RankList::clearCells() {
-    for (RankRow* row : m_pool)
+    for (RankRow* row : m_cellPool)
         row->setTag(kNoTag);
-    if (m_banner) m_banner->setVisible(false);
+    if (m_myBanner) m_myBanner->setVisible(false);
 }
 
 void RankList::removePassFrames() {
-    for (RankRow* row : m_pool)
+    for (RankRow* row : m_cellPool)
         row->showPassFrame(false);
 }
 
 void RankList::refresh() {
     if (m_shown && rows().empty()) { // a log-out or another account has taken the list away
         m_shown = false;
-        m_moving = nullptr;
+        m_movingCell = nullptr;
         stopAll();
         setInnerSize(contentSize());
     }
     updateCells();
-    if (visible() && m_banner) placeBanner();
+    if (visible() && m_myBanner) placeBanner();
     updateMyRank();
 }
 
@@ -81,22 +81,22 @@ float RankList::rowY(int index) const {
 }
 
 RankRow* RankList::rowAt(int index) const {
-    const auto found = std::ranges::find(m_pool, index, &Node::tag);
-    return index < 0 || found == m_pool.end() ? nullptr : *found;
+    const auto found = std::ranges::find(m_cellPool, index, &Node::tag);
+    return index < 0 || found == m_cellPool.end() ? nullptr : *found;
 }
 
 void RankList::updateCells() {
-    m_dueRows = m_shown ? std::min(int(m_pool.size()), length()) : 0;
+    m_dueRows = m_shown ? std::min(int(m_cellPool.size()), length()) : 0;
     const float scrolled = innerSize().height + offset().y - contentSize().height;
     m_firstDue = std::clamp(int(scrolled / kCellHeight), 0, length() - m_dueRows);
-    for (RankRow* row : m_pool) {
+    for (RankRow* row : m_cellPool) {
         const bool due = row->tag() >= m_firstDue && row->tag() < m_firstDue + m_dueRows;
-        if (!due && row != m_moving) Ui{row}.tagged(kNoTag).shown(false);
+        if (!due && row != m_movingCell) Ui{row}.tagged(kNoTag).shown(false);
     }
     for (int index = m_firstDue; index < m_firstDue + m_dueRows; ++index) {
         if (rowAt(index)) continue;
-        const auto free = std::ranges::find(m_pool, kNoTag, &Node::tag);
-        if (free != m_pool.end()) drawRow(*free, index);
+        const auto free = std::ranges::find(m_cellPool, kNoTag, &Node::tag);
+        if (free != m_cellPool.end()) drawRow(*free, index);
     }
 }
 
@@ -112,21 +112,21 @@ void RankList::drawRow(RankRow* row, int index) {
 
 void RankList::updateMyBannder() {
     const bool wanted = visible() && (m_page >= WorldRank::FriendsLevel || !rows().empty());
-    if (wanted && !m_banner)
-        m_banner = Ui{make<RankRow>(WorldRank::isByLevel(m_page), true)}.named("myBanner").get();
-    if (m_banner) m_banner->setVisible(wanted);
+    if (wanted && !m_myBanner)
+        m_myBanner = Ui{make<RankRow>(WorldRank::isByLevel(m_page), true)}.named("myBanner").get();
+    if (m_myBanner) m_myBanner->setVisible(wanted);
     if (!wanted) return;
-    m_banner->refreshOrder(std::max(myRank(), 1));
-    if (myRank() > length()) m_banner->showOrderBeyond(length());
-    m_banner->show(WorldRank::ownRow(m_page));
+    m_myBanner->refreshOrder(std::max(myRank(), 1));
+    if (myRank() > length()) m_myBanner->showOrderBeyond(length());
+    m_myBanner->show(WorldRank::ownRow(m_page));
 }
 
 void RankList::placeBanner() {
-    RankRow* own = m_moving ? m_moving : rowAt(myRank() - 1);
+    RankRow* own = m_movingCell ? m_movingCell : rowAt(myRank() - 1);
     if (own) {
         const float y = own->position().y + offset().y;
         const bool inView = y > kCellHeight / 2 - 20 && y < contentSize().height - kCellHeight / 2 + 10;
-        if (m_moving || inView) return changeMyBanner(own, UiUtils::sizeToVec2(own->contentSize()) / 2);
+        if (m_movingCell || inView) return changeMyBanner(own, UiUtils::sizeToVec2(own->contentSize()) / 2);
     }
     const float x = contentSize().width / 2;
     if (docksAtTop()) return changeMyBanner(m_docks.parent, {x, m_docks.top});
@@ -142,9 +142,9 @@ bool RankList::docksAtTop() const {
 }
 
 void RankList::changeMyBanner(Node* parent, Vec2 place) {
-    if (m_banner->parent() != parent) {
-        m_banner->leaveParent(false);
-        parent->add(m_banner.get(), 10);
+    if (m_myBanner->parent() != parent) {
+        m_myBanner->leaveParent(false);
+        parent->add(m_myBanner.get(), 10);
     }
-    m_banner->setPosition(place);
+    m_myBanner->setPosition(place);
 }

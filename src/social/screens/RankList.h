@@ -51,9 +51,9 @@ private:
     int m_page = 0;
     Docks m_docks{};
     ui::Ui<Node> m_spinner;
-    std::vector<RankRow*> m_pool; // made when the page first has rows to show
-    Ptr<RankRow> m_banner;
-    RankRow* m_moving = nullptr; // the player's row while it climbs
+    std::vector<RankRow*> m_cellPool; // made when the page first has rows to show
+    Ptr<RankRow> m_myBanner;
+    RankRow* m_movingCell = nullptr; // the player's row while it climbs
     int m_firstDue = 0, m_dueRows = 0;
     bool m_shown = false; // its list has been laid out
 };

@@ -23,35 +23,35 @@ float RankList::scrollOf(int rank) const {
 void RankList::jumpToOrder(int rank) {
     stopScrolling();
     setOffset({0, lowestOffset().y + scrollOf(rank)});
-    for (RankRow* row : m_pool)
+    for (RankRow* row : m_cellPool)
         row->setTag(kNoTag);
 }
 
 void RankList::scrollBetweenOrder(int from, int to) {
     if (to >= from) return;
-    m_moving = rowAt(from - 1);
-    if (!m_moving) return endClimb();
+    m_movingCell = rowAt(from - 1);
+    if (!m_movingCell) return endClimb();
     setTouchEnabled(false);
     const float speed = float(std::min((from - to) * 100 + 900, 2000)); // units a second
     const float way = kCellHeight * float(from - to);
     const auto scroll = [=, this] {
         scrollTo({0, lowestOffset().y + scrollOf(to)}, (scrollOf(from) - scrollOf(to)) / speed, false);
     };
-    m_moving->setZ(1);
-    play(m_moving, {scaleTo(kLiftSeconds, kLiftedScale), scroll, moveBy(way / speed, {0, way})});
+    m_movingCell->setZ(1);
+    play(m_movingCell, {scaleTo(kLiftSeconds, kLiftedScale), scroll, moveBy(way / speed, {0, way})});
     // After a very late frame the next row to pass may be out of view, and the climb would never end.
     play(this, {kLiftSeconds + way / speed + kMakeWaySeconds, [this] { endClimb(); }})->setTag(kLatestEndTag);
 }
 
 void RankList::updateMyRank() {
-    if (!m_moving) return;
-    const int index = m_moving->tag();
+    if (!m_movingCell) return;
+    const int index = m_movingCell->tag();
     if (index + 1 == targetRank()) return endClimb();
     RankRow* above = rowAt(index - 1);
-    if (!above || m_moving->position().y < above->position().y - kCellHeight / 2) return;
-    m_moving->setTag(index - 1);
-    m_moving->refreshOrder(index);
-    m_banner->refreshOrder(index);
+    if (!above || m_movingCell->position().y < above->position().y - kCellHeight / 2) return;
+    m_movingCell->setTag(index - 1);
+    m_movingCell->refreshOrder(index);
+    m_myBanner->refreshOrder(index);
     above->setTag(index);
     above->refreshOrder(index + 1);
     above->run(moveBy(kMakeWaySeconds, {0, -kCellHeight}));
@@ -60,7 +60,7 @@ void RankList::updateMyRank() {
 void RankList::endClimb() {
     stop(kLatestEndTag);
     WorldRank::moveToTarget(m_page);
-    RankRow* row = std::exchange(m_moving, nullptr);
+    RankRow* row = std::exchange(m_movingCell, nullptr);
     if (row) Ui{row}.z(0)->run(scaleTo(kLiftSeconds, 1));
     if (!row || row->tag() + 1 != myRank()) {
         jumpToOrder(myRank());

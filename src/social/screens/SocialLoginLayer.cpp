@@ -3,14 +3,13 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
-#include "ui/Sounds.h"
+#include "ui/popup/PanelDrop.h"
 
 using namespace ui;
 
 namespace {
 
 constexpr int kZ = 10000;
-constexpr float kSlideSeconds = 0.4f;
 
 struct Look {
     const char *picture, *text;
@@ -51,7 +50,7 @@ bool SocialLoginLayer::init(SocialLoginState state) {
     m_panel = self.picture("single/ice_pink_cream_bg.png").named("level_information_box").layout("panel");
     m_picture = m_panel.picture("operate_result_connecting.png").layout("contentSpr");
     constexpr TextStyle kText{.size = 42, .color = 0xFEFFFFFF, .shadow{0x6925059A, -5}};
-    m_text = m_picture.field("operate_result_connecting", kText, {840, 450}, 20).layout("labContent");
+    m_text = m_picture.field("operate_result_connecting", kText, {840, 450}, 32).layout("labContent");
     m_spinner = m_panel.picture("operate_result_connectingicon.png").layout("connectingSpr");
     m_spinner->run(forever(rotateBy(2, -360)));
     m_confirm = m_panel.button("common_btn_green_2.png", [this] { onClickBtnConfirm(); })
@@ -64,7 +63,7 @@ bool SocialLoginLayer::init(SocialLoginState state) {
     for (const char* message : {Msg_LoginFacebookFailed, Msg_NextWorkDisable})
         listen(this, message, [this] { updateUI(SocialLoginState_ConnectionLost); });
     updateUI(state);
-    intoAnimate();
+    dropPanelIn(this, m_panel);
     return true;
 }
 
@@ -91,20 +90,10 @@ void SocialLoginLayer::updateUI(SocialLoginState state) {
     m_text->setString(translated(look.text));
 }
 
-void SocialLoginLayer::intoAnimate() {
-    m_panel.at(VisibleRect::top() + Vec2{0, m_panel->contentSize().height / 2});
-    play(m_panel,
-         {ease(BackOut, moveTo(kSlideSeconds, VisibleRect::center())), [this] { unlockTouches(this); }});
-    playSound(kPopupSound);
-    lockTouches(this);
-}
-
 void SocialLoginLayer::handleBackPress() {
     if (m_state != SocialLoginState_Connecting && !touchesLocked(this)) onClickBtnConfirm();
 }
 
 void SocialLoginLayer::onClickBtnConfirm() {
-    const Vec2 above = VisibleRect::top() + Vec2{0, 0.6f * m_panel->contentSize().height};
-    play(m_panel, {ease(BackIn, moveTo(kSlideSeconds, above)), [this] { leaveParent(); }});
-    lockTouches(this);
+    liftPanelOut(this, m_panel);
 }

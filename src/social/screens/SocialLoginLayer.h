@@ -19,7 +19,6 @@ public:
 private:
     using Layer::init;
     void updateUI(SocialLoginState state);
-    void intoAnimate();
     void onClickBtnConfirm();
 
     static inline SocialLoginLayer* s_open = nullptr;

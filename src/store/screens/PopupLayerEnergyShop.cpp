@@ -123,12 +123,13 @@ public:
 
 private:
     void initUI();
+    void initItemsUI();
     void addCell(const Offer& offer);
     void updateCellPanels();
     void updateEnergy();
-    void updateVideoButton();
+    void updateBuyStateWithEnergy();
     void onClickVideo();
-    void onClickBundle(int type);
+    void onClickAddEnergyButton(int type);
 
     EnergyDisplay m_display;
     Ui<engine::ScrollView> m_scrollView;
@@ -165,12 +166,15 @@ void PopupLayerEnergyShop::initUI() {
     panel.picture("add_energy_view_line.png").layout("bottomLine");
     m_scrollView = panel.add(make<engine::ScrollView>(kListSize)).layout("m_scrollView");
     applyLayout("CLayerAddEnergy");
+    initItemsUI();
+    addGoldBar();
+}
 
+void PopupLayerEnergyShop::initItemsUI() {
     for (const Offer& offer : kOffers)
         addCell(offer);
     const Vec2 corner = m_scrollView->position() - UiUtils::sizeToVec2(kListSize) / 2;
-    panel.add(SwallowTouchLayer::create(kListSize)).at(corner);
-    addGoldBar();
+    m_panel.add(SwallowTouchLayer::create(kListSize)).at(corner);
 }
 
 void PopupLayerEnergyShop::addCell(const Offer& offer) {
@@ -181,7 +185,7 @@ void PopupLayerEnergyShop::addCell(const Offer& offer) {
 
     const bool video = offer.type == kVideoType;
     const auto button = cell.button(video ? "common_btn_green_18.png" : "common_btn_green_17.png",
-                                    [=, this] { video ? onClickVideo() : onClickBundle(offer.type); });
+                                    [this, type = offer.type] { onClickAddEnergyButton(type); });
     button.named(offer.button).tagged(offer.type).inList().scale(0.72f).at(765, 92);
     if (video) {
         m_videoButton = button.title("energy_video_processing", kButtonText.sized(60));
@@ -206,10 +210,10 @@ void PopupLayerEnergyShop::updateCellPanels() {
 
 void PopupLayerEnergyShop::updateEnergy() {
     m_display.show();
-    updateVideoButton();
+    updateBuyStateWithEnergy();
 }
 
-void PopupLayerEnergyShop::updateVideoButton() {
+void PopupLayerEnergyShop::updateBuyStateWithEnergy() {
     const bool pausing = CDataSave::getInstance()->checkVideoGetEnergy() && Energy_VideoRemain > 0;
     const bool ready = !pausing && AdsControler::getInstance()->checkEnableShowAd(AdsControler::EnergyShop);
     m_videoRemain.shown(pausing)->setString(timeText(Energy_VideoRemain, "M"));
@@ -227,7 +231,8 @@ void PopupLayerEnergyShop::onClickVideo() {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_StartVideoEnergy);
 }
 
-void PopupLayerEnergyShop::onClickBundle(int type) {
+void PopupLayerEnergyShop::onClickAddEnergyButton(int type) {
+    if (type == kVideoType) return onClickVideo();
     const EnergyShopData* bundle = CDataGame::getInstance()->getFixedEnergyShopData(type);
     if (!bundle) return;
     if (CDataSave::getInstance()->getPlayerGold() < bundle->gold)

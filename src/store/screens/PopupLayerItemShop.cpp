@@ -24,12 +24,15 @@ Text descriptionOf(int booster) {
 class PopupLayerItemShop : public StorePopup {
 public:
     bool init() override;
+    void onExit() override;
     void layerClose() override;
 
 private:
     void initPropUI();
     Ui<Node> addRow(const GoodsGoldData& bundle);
     void onClickBtnBuy(int count);
+
+    bool m_goldShort = false; // it leaves for the gold shop
 };
 POPUP_MAKER(PopupLayerItemShop)
 
@@ -90,8 +93,13 @@ void PopupLayerItemShop::onClickBtnBuy(int count) {
     if (CDataSave::getInstance()->getPlayerGold() >= bundle->gold)
         return ServerDataManager::getInstance()->requestConsumeGold(
             bundle->gold, filled("Goods_%d=%d", bundle->goodsType, bundle->number));
+    m_goldShort = true;
     openGoldShop(PopupLayerEnum_ItemShop);
-    EventControler::getInstance()->markEventControl(EventControl_BoosterGoldShort);
+}
+
+void PopupLayerItemShop::onExit() {
+    StorePopup::onExit();
+    if (m_goldShort) EventControler::getInstance()->markEventControl(EventControl_BoosterGoldShort);
 }
 
 void PopupLayerItemShop::layerClose() {

@@ -59,8 +59,8 @@ void PopupLayerNoobGift::initUI() {
                                   .titleAt{530, 1330},
                                   .closeName = "closeBtn",
                                   .closeAt{975, 1200}});
-    const auto time = countdownPanel(panel).at(530, 1120).label(plain(""), store::kCountdown);
-    countdown(time.scale(store::kCountdownScale).atShare(0.5f, 0.54f),
+    const auto time = countdownPanel(panel).at(530, 1120).label(plain(""), kCountdownText);
+    countdown(time.scale(kCountdownScale).atShare(0.5f, 0.54f),
               {.left = timeLeftOf(DataNoobPurchaseGift.countdown), .daysFrom = store::kCountdownDaysFrom});
     createDiscountPanel(gift()).at(530, 740);
     panel.field("noobgift.des", kBody.sized(50), {860, 130}).at(530, 365);

@@ -69,6 +69,7 @@ private:
     void refreshItems();
     void chooseShownItems(float listHeight);
     void rebuild();
+    void onClickBtnMore();
     bool updatePlayerIapData(float dt);
     void purchaseSucceeded(const IapVerifyResult* result);
     void refreshGold();
@@ -117,10 +118,7 @@ void PopupLayerShop::initUI() {
     m_scrollView = m_panel.add(make<engine::ScrollView>()).named("list");
     m_scrollView.anchor(0.5f, 0).at(m_screen.width / 2, 0);
     m_touchGuard = m_panel.add(SwallowTouchLayer::create());
-    m_moreRow = ShopItems(m_scrollView, m_screen.width).makeItemMore([this] {
-        m_collapsed = false;
-        refreshItems();
-    });
+    m_moreRow = ShopItems(m_scrollView, m_screen.width).makeItemMore([this] { onClickBtnMore(); });
     rebuild();
     everyFrame(true);
 }
@@ -152,6 +150,11 @@ void PopupLayerShop::initTopBar() {
 
 void PopupLayerShop::rebuild() {
     makeItems();
+    refreshItems();
+}
+
+void PopupLayerShop::onClickBtnMore() {
+    m_collapsed = false;
     refreshItems();
 }
 

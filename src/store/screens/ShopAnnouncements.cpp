@@ -2,6 +2,7 @@
 
 #include "storage/DataSave.h"
 #include "store/screens/StorePopup.h"
+#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -99,11 +100,11 @@ public:
             .text{.text = "blackfriday_window", .style = kPitch.colored(0xFFF0D4FF), .box{750, 300}},
         });
         makeButtonsOfLayout("blackfriday_recharge");
-        const auto time = panel.label(plain(""), store::kCountdown).layout("label_remainTime");
+        const auto time = panel.label(plain(""), kCountdownText).layout("label_remainTime");
         applyLayout("PopupLayerBlackFriday");
 
         const auto left = timeLeftOf(CDataSave::getInstance()->getGameSwitchData().iapActivity3RecoverId);
-        countdown(time.scale(store::kCountdownScale), {.left = left, .daysFrom = store::kCountdownDaysFrom});
+        countdown(time.scale(kCountdownScale), {.left = left, .daysFrom = store::kCountdownDaysFrom});
         closeWhenOver(left);
         intoAnimate();
         return true;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"
 #include "store/screens/StorePopup.h"
@@ -219,7 +220,9 @@ Node* ShopItems::makeItemSorbelPass(Call click) const {
     addOfferEdge(item, 530 * m_scale, "Sorbelpass_002", 450 * m_scale);
 
     const auto banner = item.picture(kBanner).scale(0.8f).at(buyColumn(), 245);
-    banner.label(plain("$9.99"), kDark.sized(140)).scale(kHalf).atShare(0.5f, 0.55f);
+    const IapConfigData* pass = UserDataActivitySorbelPass::getInstance()->getProduct();
+    const auto price = banner.label(store::priceOf(pass), kDark.sized(140));
+    price.fit(320, kHalf).atShare(0.5f, 0.55f);
     banner.add(createSreamLightImage(kBanner, "common_stream_lisht_1.png", 600, 3, 0.5f)).centred();
     addBuyButton(item, kPanelBuyY, "Sorbelpass_005", std::move(click));
     return item;

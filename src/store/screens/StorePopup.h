@@ -33,10 +33,6 @@ ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* produc
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);
 
-// An offer's countdown, on a ui::countdownPanel.
-inline constexpr ui::TextStyle kCountdown{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}};
-inline constexpr float kCountdownScale = 0.8f;
-
 // What is saved as a large number, with "%" beside its upper half and "OFF" beside its lower.
 struct DiscountLook {
     ui::TextStyle number, words;

@@ -35,6 +35,19 @@ bool hasOwnFonts() {
     return UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
 }
 
+// Also the accented letters of Western Europe: in UTF-8 they begin with one byte, and the second ones of
+// small letter and capital lie as far apart as "a" and "A".
+std::string inCapitals(const std::string& text) {
+    constexpr uint8_t kLead = 0xC3, kFirstSmall = 0xA0, kLastSmall = 0xBE, kDivisionSign = 0xB7;
+    std::string capitals = dk::String2Upper(text);
+    for (size_t i = 1; i < capitals.size(); ++i) {
+        const uint8_t lead = capitals[i - 1], byte = capitals[i];
+        if (lead == kLead && byte >= kFirstSmall && byte <= kLastSmall && byte != kDivisionSign)
+            capitals[i] = char(byte - ('a' - 'A'));
+    }
+    return capitals;
+}
+
 } // namespace
 
 std::string_view ui::fontFor(std::string_view asked) {
@@ -48,7 +61,7 @@ std::string ui::shownText(const Text& text, std::string_view font) {
     if (text.isKey && shown.empty() && Switch_Game_Test) shown = "empty str";
     shown = UiUtils::replaceString(shown, "\\n", "\n");
     const bool latin = UiUtils::CurLanguage >= UiUtils::ES && UiUtils::CurLanguage <= UiUtils::DE;
-    return latin && font == Font_TTF_INSANIBU ? dk::String2Upper(shown) : shown;
+    return latin && font == Font_TTF_INSANIBU ? inCapitals(shown) : shown;
 }
 
 std::string ui::translated(std::string_view key) {

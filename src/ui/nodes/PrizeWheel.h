@@ -13,14 +13,14 @@ public:
 
     static constexpr float middleOf(int sector) { return kSectorAngle * (sector + 0.5f); }
 
-    explicit WheelMotion(float pivotDistance); // of the pointer from the wheel's centre
+    explicit WheelMotion(float pointerPivotDistance); // from the wheel's centre
 
     void brakeOnto(int sector, int pastMiddle);
     void resume();
     bool step(); // true when the pointer clicks
 
-    bool idle() const { return m_state == Idle; }
-    bool stopped() const { return m_state == Stopped; }
+    bool idle() const { return m_spinState == Idle; }
+    bool stopped() const { return m_spinState == Stopped; }
     float rotation() const { return m_rotation; }
     float pointerRotation() const { return m_pointer; }
 
@@ -32,12 +32,13 @@ private:
     void updatePointerRotate();
     void brake();
 
-    State m_state = Idle;
+    State m_spinState = Idle;
     float m_rotation = middleOf(0), m_speed = kFullSpeed;
-    int m_fullSpeedFrames = 0;
-    float m_contactAngle; // so far past the top a peg lets go of the pointer
+    int m_steadyFrames = 0;
+    float m_touchZoneAngle; // so far past the top a peg lets go of the pointer
     float m_pointer = 0;
-    bool m_pointerHeld = false, m_clickDue = false;
+    bool m_recoverDelay = false; // a peg has just pushed the pointer, which stays for one frame
+    bool m_pointerTickPending = false;
 };
 
 // The wheel of a popup, from the sheet "turntable_#0": its face with the prizes, pegs, pointer and the girl
@@ -53,23 +54,24 @@ public:
     void build(ui::Ui<Node> panel, MakePrize makePrize);
     void settle(); // once the layout has placed them
 
-    void showPrizes(const std::vector<std::string>& awards); // the first eight
-    void
-    stopOn(const std::string& award); // only while it idles; on the first sector when it has no such prize
-    void resume();                    // idles again, in colour
-    bool step();                      // in each frame; true in the one in which it comes to rest
+    void updateTableAward(const std::vector<std::string>& awards); // the first eight
+    // Brakes onto the prize, or onto the first sector when it has no such one. Only while it idles.
+    void spinSuccess(const std::string& award);
+    void reSpin(); // idles again, in colour
+    bool step();   // in each frame; true in the one in which it comes to rest
     // Greys the wheel and lets the prize grow over it, as "awardSprite" on the panel; `grown` follows.
     ui::Ui<Node> popUp(const std::string& award, ui::Call grown);
-    void turnGray() { tint({100, 100, 100}); }
+    void turnTableGray() { tint({100, 100, 100}); }
 
     Vec2 centre() const { return m_face->position(); }
 
 private:
+    void initTurnTableHoldSprite();
     void tint(Color3B color);
     void showMotion();
 
     MakePrize m_makePrize;
     std::vector<std::string> m_awards;
     WheelMotion m_motion{WheelMotion::kPegRadius};
-    ui::Ui<Node> m_face, m_pegs, m_girl, m_pointer;
+    ui::Ui<Node> m_face, m_pegHolder, m_girl, m_pointer;
 };

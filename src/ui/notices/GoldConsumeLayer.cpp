@@ -1,14 +1,13 @@
 #include "ui/notices/GoldConsumeLayer.h"
 
 #include "gamedata/AppRecords.h"
-#include "ui/Sounds.h"
+#include "ui/popup/PanelDrop.h"
 
 using namespace ui;
 
 namespace {
 
 constexpr int kZ = 10001; // over the scene's waiting layer
-constexpr float kSlideSeconds = 0.4f;
 constexpr char kStoreUnavailable[] = "operate_result_storeunavailable";
 constexpr TextStyle kReason{.size = 45, .color = 0xFEFFFFFF};
 
@@ -65,11 +64,7 @@ void GoldConsumeLayer::updateState(ConsumeState state) {
 
 void GoldConsumeLayer::showFailure(const char* textKey) {
     UiUtils::updateLabel(m_reason, textKey, kReason);
-    m_resultPanel.at(VisibleRect::top() + Vec2{0, m_resultPanel->contentSize().height / 2});
-    lockTouches(this);
-    playSound(kPopupSound);
-    play(m_resultPanel,
-         {ease(BackOut, moveTo(kSlideSeconds, VisibleRect::center())), [this] { unlockTouches(this); }});
+    dropPanelIn(this, m_resultPanel);
 }
 
 void GoldConsumeLayer::handleBackPress() {
@@ -78,7 +73,5 @@ void GoldConsumeLayer::handleBackPress() {
 
 void GoldConsumeLayer::onClickBtnConfirm() {
     m_closing = true;
-    lockTouches(this);
-    const Vec2 above = VisibleRect::top() + Vec2{0, 0.6f * m_resultPanel->contentSize().height};
-    play(m_resultPanel, {ease(BackIn, moveTo(kSlideSeconds, above)), [this] { leaveParent(); }});
+    liftPanelOut(this, m_resultPanel);
 }

@@ -13,3 +13,11 @@ private:
     using PopupLayerBase::init;
     void onClickBtnConfirm();
 };
+
+namespace ui {
+
+// As showError, but a data error bears this name, by which a screen can tell that it is still there.
+inline constexpr char kExceptionLayer[] = "exceptionLayer";
+void showExceptionLayer(Node* screen, ExceptionState state);
+
+} // namespace ui

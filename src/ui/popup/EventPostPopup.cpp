@@ -1,5 +1,6 @@
 #include "ui/popup/EventPostPopup.h"
 
+#include "ui/widgets/TextWell.h"
 #include "ui/widgets/UiClock.h"
 
 using namespace ui;
@@ -12,12 +13,10 @@ void EventPostPopup::showPost(const Post& post) {
                                   .titleAt{535, 1655},
                                   .closeName = "closeBtn",
                                   .closeAt{975, 1625}});
-    const auto time = countdownPanel(panel)
-                          .at(516, 1450)
-                          .label(plain(""), {.font = Font_TTF_FZCY, .size = 72, .outline{0x7A2D24FF, 5}})
-                          .at(250, 50);
+    const auto time =
+        countdownPanel(panel).at(516, 1450).label(plain(""), kCountdownText.sized(72)).at(250, 50);
     panel.picture(post.picture).at(530, 940);
-    panel.slice("common_res_bg_9.png", {50, 50, 20, 11}, {720, 160})
+    textWell(panel, {720, 160})
         .at(panel->contentSize().width / 2, 400)
         .field(post.words, {.shadow{0x963100FF, -10}}, {660, 300})
         .centred();

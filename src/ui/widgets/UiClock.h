@@ -31,5 +31,8 @@ TimePlate smallTimePlate(const Parent& parent, Countdown countdown = {}); // "co
 
 // The wide dark plate behind the countdown of an event or an offer, without a clock or a label.
 Ui<NineSlice> countdownPanel(const Parent& parent);
+// The label on it, which is drawn smaller than it is set.
+inline constexpr TextStyle kCountdownText{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}};
+inline constexpr float kCountdownScale = 0.8f;
 
 } // namespace ui

@@ -1,4 +1,5 @@
 #include "base/settings.h"
+#include "events/EventRow.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
@@ -47,22 +48,39 @@ protected:
 class CoinScreensTest : public EventScreenTest {
 protected:
     void beginWith(int coins, std::string store = "GooglePlay") {
-        server().offer("events/coin_tasks")["entry"]["first_get_free"] = m_gift;
+        entryOf("coin_tasks")["first_get_free"] = m_gift;
         begin({"coin_tasks", "coin_goods", "coin_props", "coin_wheel"}, std::move(store));
         if (coins > 0) give("SorbelCoin=" + std::to_string(coins));
         settle();
     }
+    standin::Json& entryOf(const std::string& event) { return server().offer("events/" + event)["entry"]; }
+    void setOnlyPrize(const char* award) {
+        server().offer("events/coin_wheel")["sectors"] =
+            standin::Json::list({{{"award", award}, {"weight", 1}}});
+    }
+    void openBanner(const char* banner) {
+        toQuietMap();
+        tap("m_btnActivityCenter");
+        tap(banner, 2);
+    }
+    void expectWayOut() {
+        EXPECT_FALSE(covered());
+        for (int popup = 0; popup < 3 && DataCommon.modalLayers > 0; ++popup)
+            back(2);
+        EXPECT_TRUE(touchGetsThrough()) << dump();
+    }
     static int coins() { return save().getPlayerSorbelCoin(); }
+    static int stock(const char* key) { return save().getFixedIdGoodsCount(key); }
 
     std::string m_gift;
 };
 
 TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     m_gift = "SorbelCoin=50";
+    setOnlyPrize("Goods_1=1");
     beginWith(0, "Amazon");
-    toQuietMap();
-    tap("m_btnActivityCenter");
-    tap("banner_moment", 2);
+    give("Goods_5=3");
+    openBanner("banner_moment");
     tap("noBtn", 2);
     tap("banner_moment", 2);
     tap("yesBtn");
@@ -89,15 +107,50 @@ TEST_F(CoinScreensTest, ADayFromTheConsentToTheNextTasks) {
     tap("taskBtn_5", 2);
     tap("btnStart");
     awaitScene("GameScene");
+    level::awaitTurn(*this);
+    level::prolong();
+    for (int strike = 0; strike < 3; ++strike) {
+        run(2);
+        tap("btnItemHammer", 0.5);
+        level::tapCell(*this, {4, 4});
+        run(2);
+        level::awaitTurn(*this);
+    }
+    DesktopJava::setVideos(DesktopJava::Videos::Rewarded);
+    run(2);
+    level::lose(*this);
+    await("btnRevive");
+    tap("btnRevive");
+    ASSERT_TRUE(runUntil(level::isPlayersTurn, 20));
     level::win(*this);
     await("WinLayer", 60);
-    toQuietMap();
-    tap("m_btnActivityCenter");
-    tap("banner_moment", 2);
+
+    openBanner("banner_moment");
+    EXPECT_TRUE(says("1/1"));
+    tap("taskBtn_1", 2);
+    EXPECT_EQ(coins(), 95);
+    const int hammers = stock("Goods_5"), bombs = stock("Goods_1");
+    back(2);
+    tap("banner_superWhell", 2);
+    tap("stopButton");
+    await("claimBtn");
+    tap("claimBtn");
+    back(2);
+    const engine::Vec2 middle = VisibleRect::center();
+    kit().drag(middle, middle + engine::Vec2{0, 600});
+    run(2);
+    tap("banner_shopProps", 2);
+    tap("buyBtn_0", 2);
+    EXPECT_EQ(textOf("PopupLayerShopProps/haveGoldLabel"), "5");
+    EXPECT_EQ(stock("Goods_5"), hammers + 1);
+    EXPECT_EQ(stock("Goods_1"), bombs + 1);
+
+    // Of what is left over, the level's coins outlive the day and the finished task doesn't.
+    openBanner("banner_moment");
     skipToTheEndOf("coin_tasks");
-    EXPECT_FALSE(says("Claimed") || covered() || shows(kError));
+    EXPECT_FALSE(says("Claimed") || says("1/1") || covered() || shows(kError));
     tap("taskBtn_5", 2);
-    EXPECT_EQ(coins(), 80);
+    EXPECT_EQ(coins(), 10);
     settle();
     EXPECT_EQ(goodsDifference(), "");
 }
@@ -122,10 +175,28 @@ TEST_F(CoinScreensTest, AnEndWithoutANextCycleIsToldOnceAndAskedAboutOnceAMinute
     back();
     server().setFault(Kind::CoinTaskRefresh, Fault::answers("", 500));
     run(70);
-    EXPECT_LE(server().heard(Kind::CoinTaskRefresh).size(), 2u);
+    EXPECT_THAT(server().heard(Kind::CoinTaskRefresh), SizeIs(2));
     EXPECT_FALSE(shows(kError) || covered());
     server().clearFaults();
     await("taskBtn_3", 62);
+}
+
+TEST_F(CoinScreensTest, AnEndWithoutANetworkKeepsTheLevelCoinsAndTheEventComesBack) {
+    beginWith(0);
+    UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_NewLevel);
+    open(PopupLayerEnum_ActMoment);
+    DesktopJava::setNetwork(false);
+    settle();
+    skipToTheEndOf("coin_tasks");
+    EXPECT_TRUE(shows("PopupLayerException") && !shows("taskBtn_5"));
+    expectWayOut();
+
+    DesktopJava::setNetwork(true);
+    run(5);
+    ASSERT_TRUE(UserDataActivityMoment::getInstance()->checkShowIcon());
+    open(PopupLayerEnum_ActMoment);
+    tap("taskBtn_5");
+    EXPECT_EQ(coins(), 5);
 }
 
 TEST_F(CoinScreensTest, TheVideoButtonWaitsForAVideoAndCountsOnlyARewardedOne) {
@@ -184,8 +255,7 @@ TEST_F(CoinScreensTest, AGoodIsExchangedWithTheTypedAddress) {
 }
 
 TEST_F(CoinScreensTest, TheWheelKeepsItsPrizeOutOfTheBalancesUntilItIsClaimed) {
-    server().offer("events/coin_wheel")["sectors"] =
-        standin::Json::list({{{"award", "SorbelCoin=10"}, {"weight", 1}}});
+    setOnlyPrize("SorbelCoin=10");
     beginWith(45);
     open(PopupLayerEnum_TurnTableMoment);
     server().setFault(Kind::CoinWheelSpin, Fault::down().once());
@@ -207,31 +277,173 @@ TEST_F(CoinScreensTest, TheWheelKeepsItsPrizeOutOfTheBalancesUntilItIsClaimed) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
-TEST_F(CoinScreensTest, AKillAmidGiftTaskAndPurchaseGrantsNothingTwice) {
-    m_gift = "SorbelCoin=50";
+// A login would replace the goods with the server's, so the save is looked at before it.
+TEST_F(CoinScreensTest, AKillAtAnyCommitLeavesEachStepWholeOrUndone) {
+    m_gift = "SorbelCoin=100";
+    const auto prepare = [this] {
+        setOnlyPrize("Goods_7=1");
+        beginWith(0);
+        for (const char* key : {"Goods_5", "Goods_7"})
+            save().decreaseFixedIdGoods(key, stock(key), true);
+        for (const auto task : {SorbelCoinTask_ContinueAfterAd, SorbelCoinTask_NewLevel})
+            UserDataActivitySorbelCoinTask::getInstance()->completeTask(task);
+        settle();
+    };
     const auto play = [this] {
         open(PopupLayerEnum_ActMoment);
         claimDisplay();
         run(3);
-        tap("taskBtn_1", 2);
+        tap("taskBtn_2");
+        tap("taskBtn_5");
         back();
         open(PopupLayerEnum_ShopProps);
-        tap("buyBtn_0", 2);
-    };
-    const auto prepare = [this] {
-        beginWith(0);
-        for (int use = 0; use < 3; ++use)
-            UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_UseProp);
-        settle();
+        tap("buyBtn_0");
+        back();
+        open(PopupLayerEnum_TurnTableMoment);
+        tap("stopButton");
     };
     const auto check = [this] {
-        begin({"coin_tasks", "coin_props"});
-        EXPECT_THAT(coins(), testing::AnyOf(50, 70, 10));
+        using Holdings = std::tuple<int, int, int, int>; // coins, unclaimed level coins, hammers, prizes
+        const Holdings steps[] = {{0, 5, 0, 0},   {100, 5, 0, 0}, {115, 5, 0, 0},
+                                  {120, 0, 0, 0}, {60, 0, 1, 0},  {30, 0, 1, 1}};
+        const auto stepReached = [&] {
+            const int levelCoins = EventRow("activity_fourteen_info").read({"task_id_5"}).num(0);
+            return std::ranges::find(steps,
+                                     Holdings{coins(), levelCoins, stock("Goods_5"), stock("Goods_7")}) -
+                   steps;
+        };
+        start({.level = 30, .events = {"coin_tasks"}, .loggedIn = false});
+        EXPECT_LT(stepReached(), std::ssize(steps)) << coins() << " coins";
+
+        // The books may be one step ahead. Level coins that they have paid already aren't paid again.
+        ASSERT_TRUE(logIn());
+        const int booked = coins();
         EXPECT_EQ(DataActivitySorbelCoinTask.freeCoinAward, "");
-        EXPECT_EQ(DataActivitySorbelCoinTask.tasks[0].hadClaim, coins() != 50);
+        EXPECT_EQ(DataActivitySorbelCoinTask.tasks.at(1).hadClaim, booked != 100);
+        if (DataActivitySorbelCoinTask.levelCoins > 0) {
+            open(PopupLayerEnum_ActMoment);
+            tap("taskBtn_5");
+        }
+        EXPECT_EQ(coins(), booked == 100 || booked == 115 ? booked + 5 : booked);
+        EXPECT_EQ(DataActivitySorbelCoinTask.levelCoins, 0);
         EXPECT_EQ(goodsDifference(), "");
     };
     killAtEachCommit(prepare, play, check);
+}
+
+TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {
+    for (const char* event : {"coin_goods", "coin_props", "coin_wheel"})
+        entryOf(event)["deadline"] = 0;
+    entryOf("coin_tasks")["task_info"] = standin::Json::list();
+    beginWith(0);
+    toQuietMap();
+    skipToTheEndOf("coin_tasks");
+    server().switchOff("all");
+    server().forgetHeard();
+    tap("m_btnActivityCenter", 130);
+    for (const Kind kind : {Kind::FirstList, Kind::CoinTaskUpload, Kind::CoinTaskRefresh, Kind::MomentGoods,
+                            Kind::CoinWheelGrandPrize})
+        EXPECT_THAT(server().heard(kind), testing::IsEmpty()) << int(kind);
+
+    tap("banner_moment", 130);
+    EXPECT_THAT(server().heard(Kind::CoinTaskRefresh), SizeIs(3));
+}
+
+TEST_F(CoinScreensTest, ShopsWhoseTimeEndsUnderThePlayerTakeNoCoins) {
+    beginWith(3000);
+    const std::tuple<const char*, PopupLayerEnum, const char*, const char*> shops[] = {
+        {"coin_props", PopupLayerEnum_ShopProps, "buyBtn_0", "PopupLayerException"},
+        {"coin_wheel", PopupLayerEnum_TurnTableMoment, "stopButton", "stopButton"},
+        {"coin_goods", PopupLayerEnum_ActMomentBuy, "yesBtn", "PopupLayerActMomentBuyFail"}};
+    DataActivityMoment.chosenGoodsIndex = 0;
+    for (const auto& [event, popup, button, outcome] : shops) {
+        SCOPED_TRACE(event);
+        open(popup);
+        const int left = server().event(event).cycle().left;
+        server().switchOff(event);
+        skip(left + 1);
+        tap(button, 3);
+        EXPECT_TRUE(shows(outcome));
+        expectWayOut();
+        EXPECT_EQ(coins(), 3000);
+    }
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, KeysThatAreMissingOrMistypedCostOnlyThemselves) {
+    const auto mangle = [](standin::Json& object, const char* members) {
+        object.merge(standin::Json::parse(members));
+    };
+    mangle(entryOf("coin_tasks"), R"({"each_level_get":"5","task_info":[7,{"id":1,"award":5,"target":"3"},
+        {"id":3,"award":"SorbelCoin","target":2000000000}]})");
+    mangle(entryOf("coin_props"), R"({"exchange_info":[[],{"Goods_5=1":"60","moment_props_hammer":0},
+        {"Goods_4=1":80},{"Goods_6=1":60,"moment_props_shuffle":0},{"":-1,"":0}]})");
+    mangle(server().offer("events/coin_goods"), R"({"goods":[{"id":"1","goods_icon":3,"tag":9},
+        {"id":2,"goods_name":"moment_goods_shirt","sorbelcoin_price":6000}]})");
+    mangle(server().offer("events/coin_wheel"), R"({"entry":{"spin_cost":30,"startDate":1},
+        "sectors":[{"award":5},{"award":""},{"award":"Gold=10","weight":1}]})");
+    beginWith(100);
+
+    open(PopupLayerEnum_ActMoment);
+    EXPECT_TRUE(says("0/2000000000") && !shows("taskBtn_5"));
+    tap("taskBtn_1", 2);
+    expectWayOut();
+    open(PopupLayerEnum_ShopMaterial);
+    EXPECT_TRUE(says("T-shirt") && says("6,000"));
+    expectWayOut();
+    open(PopupLayerEnum_ShopProps);
+    EXPECT_TRUE(says("Shuffle") && !says("Hammer") && !says("80"));
+    tap("buyBtn_0", 2);
+    expectWayOut();
+    open(PopupLayerEnum_TurnTableMoment);
+    tap("stopButton");
+    await("claimBtn");
+    tap("claimBtn");
+    expectWayOut();
+    EXPECT_EQ(coins(), 10);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(CoinScreensTest, TheGiftsKeepTheirSidesOnASquatScreen) {
+    frameHeight = 810;
+    beginWith(0);
+    open(PopupLayerEnum_ShopMaterial, 2);
+    const Node* row = find("priceBtn_0")->parent();
+    EXPECT_GT(row->toWorld({}).x, VisibleRect::left().x);
+    EXPECT_LT(row->toWorld({row->contentSize().width, 0}).x, VisibleRect::right().x);
+}
+
+// The new player's tasks come before or after the popup's next look at the time, by when it was opened.
+TEST_F(CoinScreensTest, AnotherAccountGetsItsOwnRowsAndBalance) {
+    beginWith(0);
+    for (const double phase : {0.0, 0.25, 0.5, 0.75}) {
+        SCOPED_TRACE(phase);
+        give("SorbelCoin=70");
+        UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_ContinueAfterAd);
+        run(phase);
+        open(PopupLayerEnum_ActMoment);
+        ASSERT_TRUE(says("1/1"));
+        switchAccount();
+        run(3);
+        EXPECT_TRUE(says("0/1"));
+        EXPECT_EQ(textOf("coinLabel"), "0");
+        expectWayOut();
+    }
+}
+
+TEST_F(CoinScreensTest, APrizeStaysWithTheAccountThatSpun) {
+    setOnlyPrize("SorbelCoin=100");
+    beginWith(30);
+    open(PopupLayerEnum_TurnTableMoment);
+    tap("stopButton", 2);
+    const standin::Account spinner = account();
+    switchAccount();
+    await("claimBtn");
+    tap("claimBtn", 2);
+    EXPECT_EQ(textOf("haveGoldLabel"), "0");
+    EXPECT_EQ(spinner.count("SorbelCoin"), 100);
+    EXPECT_EQ(goodsDifference(), "");
+    expectWayOut();
 }
 
 class LineScreensTest : public EventScreenTest {
@@ -407,16 +619,18 @@ TEST_F(EventScreenTest, AnAccountThatChangesUnderAClaimLeavesNoLock) {
         DataActivitySorbelCoinTask.levelCoins = 5;
         DataActivityCollectPiece.collectCount = 10;
         open(popup);
-        server().setFault(Fault::silent());
+        server().setFault(Fault::slow(20));
         tap(button);
         back();
         ASSERT_FALSE(touchGetsThrough());
         server().clearFaults();
-        save().handleLoginWithChangeAccount();
+        switchAccount();
         run(4);
         back();
         back();
         EXPECT_TRUE(touchGetsThrough()) << dump();
+        settle();
+        EXPECT_EQ(goodsDifference(), "") << "the late reply was the other player's";
     }
 }
 

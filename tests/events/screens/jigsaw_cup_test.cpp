@@ -148,7 +148,7 @@ TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
 
     server().setFault(Kind::JigsawGift, Fault::replyLost().once());
     tapPiece(*this, 4, 4);
-    tap("PopupLayerException/confirmBtn");
+    tap("exceptionLayer/confirmBtn");
     tap("closeBtn");
     const int before = gold();
     open(PopupLayerEnum_ActJigsawMain);
@@ -164,7 +164,7 @@ TEST_F(JigsawScreens, MissingPiecesAndGiftsAreLeftOut) {
     open(PopupLayerEnum_ActJigsawMain);
     tapPiece(*this, 8, 3);
     tapPiece(*this, 16, 3);
-    EXPECT_FALSE(shows("giftBtn_8") || shows(kError));
+    EXPECT_FALSE(shows("giftBtn_8") || shows(kError) || shows("exceptionLayer"));
     EXPECT_THAT(giftsAskedFor(), IsEmpty());
     EXPECT_EQ(stars(), "3");
 }
@@ -185,7 +185,7 @@ TEST_F(JigsawScreens, AnotherAccountInTheMiddleOfARequestLeavesNoLock) {
     tapPiece(*this, 2, 1);
     dropAccount(DataJigsaw);
     run(1);
-    if (shows(kError)) back();
+    if (shows("exceptionLayer")) back();
     EXPECT_TRUE(touchGetsThrough());
 }
 

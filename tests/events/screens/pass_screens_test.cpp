@@ -63,6 +63,11 @@ protected:
         open(PopupLayerEnum_ActSorbelPassMain, 0.1);
         awaitReplay();
     }
+    void leaveAll() {
+        for (int presses = 0; presses < 12 && DataCommon.modalLayers > 0; ++presses)
+            back();
+        ASSERT_TRUE(touchGetsThrough()) << dump();
+    }
     void endSeason() { skip(server().event("pass").cycle().left + 1); }
     static std::string textOf(std::string_view label) {
         return static_cast<engine::Label*>(find(label))->string();
@@ -243,9 +248,113 @@ TEST_F(PassScreens, TheEndOfTheSeasonUnderTheReplayOrTheGuidanceLeavesNoLock) {
     fetchEvents();
     open(PopupLayerEnum_ActSorbelPassMain, 1.5); // the rows fly by
     ASSERT_TRUE(UiUtils::checkShowWaitingLayer());
-    pass.resetData(); // as at a change of account
+    endSeason();
     await(kPost);
     EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
+}
+
+TEST_F(PassScreens, NoScreenOfOneSeasonStaysOverTheNext) {
+    join();
+    pass.claimAllAward(); // with nothing left, the next season follows at once
+    settle();
+    openMain();
+    tap("purchaseBtn");
+    endSeason();
+    ASSERT_EQ(DataSorbelPass.cycling, 2);
+    EXPECT_FALSE(shows(kMain) || shows(kOffer));
+}
+
+TEST_F(PassScreens, ALoginIntoAnotherAccountUnderAnyScreenLeavesNoLockAndNothingOfTheOldOne) {
+    begin();
+    for (const Kind claim : {Kind::PassLevelAward, Kind::PassGoldBox, Kind::PassAllAwards})
+        server().setFault(claim, Fault::slow(5));
+    const auto member = [this](int points, bool bought) {
+        pass.refresuOldDataStep();
+        pass.addScore(points);
+        pass.refresuOldDataAll();
+        if (bought) pass.requestNet_Purchase(DataSorbelPass.cycling);
+    };
+    const auto opening = [&](PopupLayerEnum popup, double seconds, bool bought = false) -> ui::Call {
+        return [=, this] {
+            member(7, bought);
+            open(popup, seconds);
+        };
+    };
+    const std::pair<const char*, ui::Call> moments[] = {
+        {"the guidance", [&] { open(PopupLayerEnum_ActSorbelPassMain, 6.5), await(kGuide); }},
+        {"the joining", [&] { open(PopupLayerEnum_ActSorbelPassMain, 1.5); }},
+        {"a replay",
+         [&] {
+             member(0, false);
+             pass.addScore(7);
+             open(PopupLayerEnum_ActSorbelPassMain, 1);
+         }},
+        {"a claim", [&] { member(1, false), openMain(), tap("row1/freeBtn", 0.1); }},
+        {"the announcement", opening(PopupLayerEnum_ActSorbelPassPost, 1)},
+        {"the help", opening(PopupLayerEnum_ActSorbelPassHelp, 0.5)},
+        {"the offer", opening(PopupLayerEnum_ActSorbelPassPurchase, 1)},
+        {"the overview", opening(PopupLayerEnum_ActSorbelPassAllItems, 0.2)},
+        {"the confirmation", opening(PopupLayerEnum_ActSorbelPassPurchaseSuccess, 1, true)},
+        {"the gifts", opening(PopupLayerEnum_ActSorbelPassPurchaseClaim, 1, true)},
+    };
+    for (const auto& [name, reach] : moments) {
+        SCOPED_TRACE(name);
+        reach();
+        switchAccount();
+        EXPECT_FALSE(shows(kMain) || shows(kOffer) || shows(kAllItems) || UiUtils::checkShowWaitingLayer());
+        settle();
+        EXPECT_EQ(pass.getStatus(), PassStatus_CanJoin);
+        EXPECT_FALSE(DataSorbelPass.purchased);
+        EXPECT_EQ(gold(), 0);
+        leaveAll();
+    }
+}
+
+TEST_F(PassScreens, WhatOneAccountHasLeftIsNotClaimedForAnother) {
+    begin();
+    const auto toSafe = [this] {
+        pass.refresuOldDataStep();
+        pass.addScore(kToTheTop + 2);
+        buy();
+        endSeason();
+        open(PopupLayerEnum_ActSorbelPassFinishBox, 3);
+    };
+    const auto switchAndLeave = [this] {
+        switchAccount();
+        settle();
+        server().clearFaults();
+        server().forgetHeard();
+        leaveAll();
+        EXPECT_THAT(server().heard(Kind::PassGoldBox), testing::IsEmpty());
+        EXPECT_THAT(server().heard(Kind::PassAllAwards), testing::IsEmpty());
+        EXPECT_EQ(gold(), 0);
+    };
+    for (const bool underWay : {false, true}) {
+        SCOPED_TRACE(underWay);
+        toSafe();
+        server().setFault(Kind::PassGoldBox, Fault::slow(5));
+        if (underWay) tap("claimNode", 0.1);
+        switchAndLeave();
+
+        toSafe();
+        tap("claimNode");
+        await(kAwards);
+        run(1);
+        server().setFault(Kind::PassAllAwards, Fault::slow(5));
+        if (underWay) tap("claimNode", 0.1);
+        switchAndLeave();
+    }
+}
+
+TEST_F(PassScreens, ALevelOfThousandsOfPointsIsReplayedInSeconds) {
+    entry().merge(Json::parse(R"({"level_award": [{"level":0}, {"level":1, "score":5000},
+        {"level":2, "score":9000}]})"));
+    join();
+    pass.addScore(4998); // never looked at
+    pass.addScore(2);
+    open(PopupLayerEnum_ActSorbelPassMain, 3.5);
+    EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
+    EXPECT_EQ(textOf("keyText"), "0/9000");
 }
 
 TEST_F(PassScreens, TheSafeStaysUnclaimedWhenTheServerFails) {

@@ -254,7 +254,7 @@ TEST_F(SmallEventsTest, ADayOfTasksFromTheFirstLevelToItsEnd) {
     EXPECT_TRUE(shows("btnLoadingAd"));
     server().setFault(Kind::DailyTasksActiveness, Fault::down().once());
     tap("success_pass_level/btnRight", 2);
-    EXPECT_TRUE(shows("PopupLayerException"));
+    EXPECT_TRUE(shows("exceptionLayer"));
     back();
     tap("success_pass_level/btnRight", 3);
     EXPECT_TRUE(shows("success_pass_level/spFlag"));

@@ -150,6 +150,12 @@ void Game::back(double thenSeconds) {
     run(thenSeconds);
 }
 
+void Game::switchAccount() {
+    Phone::switchAccount();
+    run(0.5);
+    tap("SocialLoginLayer/confirmBtn");
+}
+
 bool Game::touchGetsThrough() {
     bool touched = false;
     const Ptr<Node> floor = make<Node>();

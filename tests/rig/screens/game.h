@@ -53,6 +53,7 @@ public:
     void tap(std::string_view path, double thenSeconds = 1);     // throws when no such node shows
     void tapText(std::string_view text, double thenSeconds = 1); // likewise
     void back(double thenSeconds = 1);
+    void switchAccount() override; // and confirms the login's notice, which takes a second and a half
 
     bool touchGetsThrough(); // on the empty scene: nothing is left that swallows
 

@@ -130,6 +130,28 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     EXPECT_EQ(player().head_url, DataFacebook.picture);
 }
 
+TEST_F(AccountScreens, aLoginInTheProfileLeavesTheOtherAccountItsNameAndHead) {
+    earlierRun([this] {
+        start({.level = 12});
+        connectAtHome();
+        save().setPlayerProfile("Robin", "head_icon_3.png");
+        settle();
+    });
+    for (const char* leaveBy : {"btnOK", "closeBtn"}) {
+        useDevice(leaveBy);
+        earlierRun([&] {
+            start(); // as a guest, who has no head yet
+            open(PopupLayerEnum_SettingPlayerInfo);
+            tap("head_icon_2.png");
+            tap("head_fb.png", 3); // this Facebook profile has no picture
+            confirmOverlay();
+            tap(leaveBy, 3);
+            EXPECT_EQ(player().pet_name, "Robin") << leaveBy;
+            EXPECT_EQ(player().head_url, "head_icon_3.png") << leaveBy;
+        });
+    }
+}
+
 TEST_F(AccountScreens, feedbackIsCheckedSentAndThenHasToWait) {
     start();
     open(PopupLayerEnum_Feedback);

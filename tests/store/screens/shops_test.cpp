@@ -95,6 +95,7 @@ TEST_F(Shops, theOffersOfTheListGoOnceTheyAreBought) {
     start({.level = 30, .events = {"pass"}});
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
     open(PopupLayerEnum_Shop);
+    EXPECT_TRUE(says(UserDataActivitySorbelPass::getInstance()->getProduct()->priceText));
     buy("noobGift/buyBtn");
     claim();
     EXPECT_EQ(timesBought("sorbel_noobgift"), 1);

@@ -14,7 +14,7 @@ Ui<Node> CoinPopup::makeWideFrame(Name name, const Text& title, Name sheet) {
                .panelName = "bgpanel",
                .title = title,
                .titleAt{535, 1655}});
-    makeCloseButton().at(975, 1625).z(kOverListsZ);
+    m_closeButton = makeCloseButton().at(975, 1625).z(kOverListsZ);
     return m_panel;
 }
 
@@ -36,6 +36,11 @@ void CoinPopup::addCoinBar(Name name, float belowTop) {
 
 Ui<NineSlice> CoinPopup::plaque(const Parent& parent, Size size) {
     return parent.slice("common_res_bg_15.png", {60, 60, 10, 9}, size);
+}
+
+Ui<Node> CoinPopup::goodsPicture(const Parent& parent, const std::string& icon) {
+    if (icon.empty()) return parent.group();
+    return parent.picture(icon);
 }
 
 Ui<Node> CoinPopup::guardList(engine::ScrollView* list, int z) {

@@ -3,8 +3,6 @@
 #include "engine/widgets/scroll_view.h"
 #include "ui/popup/PopupLayerBase.h"
 
-class LayerSorbelCoinInfo;
-
 // What the popups of the coin event have in common.
 class CoinPopup : public PopupLayerBase {
 protected:
@@ -17,8 +15,12 @@ protected:
     void addCoinBar(ui::Name name, float belowTop);
 
     static ui::Ui<ui::NineSlice> plaque(const ui::Parent& parent, Size size); // dark, for light texts
+    // The server names a good's picture, and may leave it out.
+    static ui::Ui<Node> goodsPicture(const ui::Parent& parent, const std::string& icon);
     // Keeps touches off the rows that have scrolled out of sight, and off all else under this z.
     static ui::Ui<Node> guardList(engine::ScrollView* list, int z);
 
     static int coins();
+
+    ui::Ui<WbxButton> m_closeButton;
 };

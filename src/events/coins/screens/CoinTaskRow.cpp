@@ -55,7 +55,8 @@ void addProgress(Ui<Node> row, const SorbelCoinTaskInfo& task) {
     groove.anchor(0, 0.5f).at(30, 42).scale(0.65f);
     const auto bar = addBar(groove, "common_progress.png").anchor(0, 0.5f).at(4, 35);
     bar->setPercent(float(int64_t{task.complete} * 100 / task.target));
-    groove.label(plain("%d/%d", task.complete, task.target), {.size = 56}).atShare(0.5f, 0.55f);
+    groove.label(plain("%d/%d", task.complete, task.target), {.size = 56, .outline{0x00000097, 4}})
+        .atShare(0.5f, 0.55f);
 }
 
 // The button is grey until a video is ready; from then on it stays as it is.
@@ -86,9 +87,9 @@ void fillCoinTaskRow(Ui<Node> row, const SorbelCoinTaskInfo& task, Call click) {
     const auto button = row.button(look.picture, std::move(click)).title(look.title, kButton, {138, 54});
     button.named(filled("taskBtn_%d", task.id)).inList().at(650, row->contentSize().height / 2);
     button->m_bEnable = !task.hadClaim;
-    if (task.id != SorbelCoinTask_WatchAd || task.hadClaim) return;
+    if (task.id != SorbelCoinTask_WatchAd) return;
     titleOf(button).fit(kVideoTitleShare * button->contentSize().width);
-    if (task.isClaimable()) return;
+    if (task.hadClaim || task.isClaimable()) return;
     button.picture("moment_ad_normal.png").at(55, 55);
     titleOf(button).at(170, 54);
     followVideo(button);

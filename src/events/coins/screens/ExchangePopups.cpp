@@ -58,7 +58,7 @@ public:
         addYesAndNo([this] { exchange(); });
         plaque(panel, {880, 150}).at(530, 950);
         panel.field("moment_sure_text", {.size = 48, .shadow{0xAD1E049A, -10}}, {800, 300}).at(530, 950);
-        panel.picture(good->icon).at(540, 690);
+        goodsPicture(panel, good->icon).at(540, 690);
         addPrice(good->price);
         intoAnimate();
         return true;

@@ -9,6 +9,7 @@
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "events/coins/screens/CoinTaskRow.h"
+#include "gamedata/EventRecords.h"
 #include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
@@ -21,7 +22,6 @@ using namespace ui;
 
 namespace {
 
-constexpr char kErrorName[] = "exceptionLayer", kCountTimer[] = "updateCoinAct";
 constexpr float kListWidth = 900, kTallestList = 900;
 constexpr int kGiftZ = 100;
 constexpr double kSecondsBetweenAsks = 60;
@@ -56,8 +56,11 @@ void countWatchedVideo() {
 class PopupLayerActMoment : public CoinPopup {
 public:
     bool init() override;
+    void onExit() override;
 
 private:
+    enum CoinState { Idle, CountingUp, AwaitingGift }; // only an idle counter follows the balance
+
     void createEranSorbel();
     void listenToReplies();
     void refreshTasks();
@@ -82,9 +85,10 @@ private:
     Ui<Label> m_timeLabel, m_coinLabel;
     Ui<Node> m_coinBox, m_listGuard;
     Ui<engine::ScrollView> m_list;
-    bool m_giftArriving = false; // from its claim to the end of the count-up, which alone shows the balance
+    CoinState m_coinState = Idle;
     double m_shownCoins = 0, m_countSpeed = 0;
-    int m_asksForCycle = 0; // since the last cycle ended
+    int m_listedCountdown = 0; // the id that it had when the rows were made
+    int m_asksForCycle = 0;    // since the last cycle ended
     double m_nextAsk = 0;
 };
 POPUP_MAKER(PopupLayerActMoment)
@@ -98,9 +102,14 @@ bool PopupLayerActMoment::init() {
 
     listenToReplies();
     every(1, "updateTimeUI", [this](float) { updateTimeUI(); });
+    every(0.02f, "updateCoinAct", [this](float dt) { updateCoinAct(dt); });
     if (!record.freeCoinAward.empty()) play(this, {0.3, [this] { offerFreeGift(); }});
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_MomentShow);
-    offerVideo(this, "Moment");
+    AdsControler::getInstance()->joinLayer("Moment");
+    m_closeButton->onClick([this] { // of all ways out, this one alone leaves the ad funnel
+        AdsControler::getInstance()->quitLayer();
+        layerClose();
+    });
     return true;
 }
 
@@ -137,7 +146,7 @@ void PopupLayerActMoment::createEranSorbel() {
 // Later asks for the next cycle fail in silence.
 void PopupLayerActMoment::listenToReplies() {
     listen(this, Msg_UpdateSorbelCoinNum, [this] {
-        if (!m_giftArriving) updateGoldNum();
+        if (m_coinState == Idle) updateGoldNum();
     });
     for (const char* reply : {Msg_SorbelCoinTask_UploadTaskInfo, Msg_SorbelCoinTask_ReceiveTaskAward,
                               Msg_SorbelCoinTask_GetNewestTask})
@@ -153,11 +162,13 @@ void PopupLayerActMoment::refreshTasks() {
     const std::vector<SorbelCoinTaskInfo> rows = listedTasks();
     const float rowHeight = record.eachLevelGet > 0 ? 180 : 200, height = rowHeight * rows.size();
 
+    m_listedCountdown = record.countdownId;
     m_list->removeChildren();
     m_list->setContentSize({kListWidth, std::min(height, kTallestList)});
     m_list->setInnerSize({kListWidth, height + 10});
     m_list->setTouchEnabled(height > kTallestList);
-    m_list->setOffset({0, std::max(m_list->lowestOffset().y, scrolled ? offset.y : -height)});
+    const float top = m_list->touchEnabled() ? m_list->lowestOffset().y : 0; // rows that fit show whole
+    m_list->setOffset({0, scrolled ? std::max(top, offset.y) : top});
     if (m_listGuard) m_listGuard->leaveParent();
     m_listGuard = guardList(m_list, 100);
 
@@ -175,10 +186,7 @@ void PopupLayerActMoment::refreshTasksSoon() {
 }
 
 void PopupLayerActMoment::showErrorOnce(ExceptionState state) {
-    if (parent()->child(kErrorName)) return;
-    PopupLayerException* error = PopupLayerException::create(state);
-    error->setNeedNotificationWhenExit(false);
-    parent()->add(error, z(), kErrorName);
+    if (!parent()->child(kExceptionLayer)) showExceptionLayer(this, state);
 }
 
 // ---- The rows' buttons
@@ -224,7 +232,7 @@ void PopupLayerActMoment::offerFreeGift() {
 }
 
 void PopupLayerActMoment::claimFreeGift() {
-    m_giftArriving = true;
+    m_coinState = AwaitingGift;
     m_shownCoins = coins();
     tasks().claimFreeCoin();
     claim(this, {.request = RequestNet_SorbelCoinTask_GetFreeCoin,
@@ -232,7 +240,7 @@ void PopupLayerActMoment::claimFreeGift() {
                  .granted = [this](void*) { showFreeGift(); },
                  .failed =
                      [this](ExceptionState state) {
-                         m_giftArriving = false;
+                         m_coinState = Idle;
                          showError(this, state);
                      }});
 }
@@ -244,18 +252,20 @@ void PopupLayerActMoment::showFreeGift() {
     play(flight, {2, removeSelf()});
 
     m_countSpeed = (coins() - m_shownCoins) / kCountSeconds;
-    if (m_countSpeed <= 0) return updateCoinAct(0);
+    if (m_countSpeed <= 0) {
+        m_coinState = CountingUp; // which ends at once
+        return;
+    }
     beginWait(this, kNoSpinner);
-    play(this,
-         {kFlightSeconds, [this] { every(0.02f, kCountTimer, [this](float dt) { updateCoinAct(dt); }); }});
+    play(this, {kFlightSeconds, [this] { m_coinState = CountingUp; }});
 }
 
 void PopupLayerActMoment::updateCoinAct(float dt) {
+    if (m_coinState != CountingUp) return;
     m_shownCoins = std::min<double>(m_shownCoins + dt * m_countSpeed, coins());
     showCoins(int(m_shownCoins));
     if (m_shownCoins < coins()) return;
-    m_giftArriving = false;
-    stopTimer(kCountTimer);
+    m_coinState = Idle;
     endWait(this);
 }
 
@@ -282,6 +292,7 @@ void PopupLayerActMoment::updateTimeUI() {
     showTime();
     if (cycleSecondsLeft() > 0) {
         m_asksForCycle = 0;
+        if (record.countdownId != m_listedCountdown) refreshTasks(); // the list of events has come anew
         return;
     }
     const double now = engine::Clock::runTime();
@@ -298,4 +309,10 @@ void PopupLayerActMoment::updateTimeUI() {
                          refreshTasks();
                          showErrorOnce(state);
                      }});
+}
+
+// Left without a new cycle, the event would stay off until the next start: the list of events takes over.
+void PopupLayerActMoment::onExit() {
+    if (m_asksForCycle > 0 && record.cycling < 0) DataActivity.received = false;
+    CoinPopup::onExit();
 }

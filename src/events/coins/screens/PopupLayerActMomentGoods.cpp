@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/text/CommonHelper.h"
 #include "engine/widgets/edit_box.h"
@@ -38,6 +39,8 @@ public:
 private:
     void addEmailInput();
     void addGood(const MomentGoodsInfo& good, bool affordable);
+    void editBoxTextChanged(EditBox*, const std::string&) override { engine::logLine("editBoxTextChanged"); }
+    void editBoxReturn(EditBox*) override { engine::logLine("editBoxReturn"); }
     void editBoxEditingDidEnd(EditBox* input) override;
     void onClickBtnAction();
 
@@ -82,7 +85,7 @@ void PopupLayerActMomentGoods::addEmailInput() {
 // Without enough coins everything moves up for a bar that says so.
 void PopupLayerActMomentGoods::addGood(const MomentGoodsInfo& good, bool affordable) {
     const auto card = plaque(m_panel, {930, 500}).anchor(0.5f, 1).at(530, 900);
-    card.picture(good.icon).scale(0.78f).at(210, affordable ? 250 : 300);
+    goodsPicture(card, good.icon).scale(0.78f).at(210, affordable ? 250 : 300);
 
     constexpr Size kNameBar{372, 65};
     const auto nameBar = card.picture("moment_bar_3.png").sized(kNameBar).scale(1.2f);
@@ -91,7 +94,7 @@ void PopupLayerActMomentGoods::addGood(const MomentGoodsInfo& good, bool afforda
 
     const auto coin = card.picture(kCoin).scale(0.72f).at(490, affordable ? 150 : 220);
     constexpr TextStyle kPrice{.size = 75};
-    const TextStyle price = affordable ? kPrice : kPrice.colored(0xF63E3EFF).outlined(0xFFFFFFFF, 5);
+    const TextStyle price = affordable ? kPrice : kPrice.colored(0xF63E3EFF).outlined(0x3B0A0AFF, 5);
     coin.label(plain(UiUtils::int2String(good.price)), price)
         .anchor(0, 0.5f)
         .at(coin->contentSize().width + 8, coin->contentSize().height / 2);

@@ -7,7 +7,8 @@ using namespace ui;
 
 namespace {
 
-constexpr float kRowStep = 390, kHeadHeight = 260, kRoomBesideBar = 240;
+constexpr float kRowStep = 390, kHeadHeight = 260;
+constexpr float kBarEnd = 470, kTitleRoom = 420; // on a narrow screen the title gives way to the coin bar
 constexpr float kSlideSeconds = 0.15f, kStagger = 0.1f;
 
 struct Badge {
@@ -28,10 +29,12 @@ void addBadge(const Parent& row, int tag) {
     flag.label(badge.text, style).at(135, 72).rotated(30);
 }
 
+// A squat screen has room for larger rows, as far as they keep both their sides.
 float listScale() {
+    constexpr float kRowWithMargins = 1080;
     const Size screen = VisibleRect::getVisibleSize();
     const float ratio = screen.height / screen.width;
-    return ratio < 1.6f ? ratio - 0.1f : 1;
+    return ratio < 1.6f ? std::min(ratio - 0.1f, screen.width / kRowWithMargins) : 1;
 }
 
 } // namespace
@@ -47,12 +50,12 @@ private:
     void refreshItems();
     Ui<Node> addRow(const MomentGoodsInfo& good, int index);
     bool inView(const Node* row) const;
-    float listMiddle() const { return m_list->contentSize().width / 2; }
+    float listMiddle() const { return m_listView->contentSize().width / 2; }
     Vec2 placeAboveScreen() const {
         return VisibleRect::top() + Vec2{0, 0.6f * m_panel->contentSize().height};
     }
 
-    Ui<engine::ScrollView> m_list;
+    Ui<engine::ScrollView> m_listView;
     std::vector<Ui<Node>> m_rows;
 };
 POPUP_MAKER(PopupLayerShopMaterial)
@@ -68,12 +71,13 @@ bool PopupLayerShopMaterial::init() {
     wall.scale(screen.width / wall->contentSize().width, screen.height / wall->contentSize().height);
     const auto eave = panel.picture("single/shop_eave.png").anchor(0.5f, 1).atShare(0.5f, 1);
     eave.scale(std::max(1.0f, screen.width / eave->contentSize().width), 1);
-    panel.label("moment_title_Gifts", kHeading).fit(kRoomBesideBar).at(screen.width / 2, screen.height - 100);
+    const auto title = panel.label("moment_title_Gifts", kHeading).fit(kTitleRoom);
+    title.at(std::max(screen.width / 2, kBarEnd + title->box().size.width / 2), screen.height - 100);
     makeCloseButton().at(screen.width - 110, screen.height - 100);
 
-    m_list = panel.add(make<engine::ScrollView>(
+    m_listView = panel.add(make<engine::ScrollView>(
         Size{screen.width / listScale(), (screen.height - kHeadHeight) / listScale()}));
-    guardList(m_list.named("listView").anchor(0, 0).scale(listScale()), 0);
+    guardList(m_listView.named("listView").anchor(0, 0).scale(listScale()), 0);
     refreshItems();
     addCoinBar("layerSorbelCoinInfo", 100);
     intoAnimate();
@@ -83,9 +87,9 @@ bool PopupLayerShopMaterial::init() {
 // A short list hangs from the top.
 void PopupLayerShopMaterial::refreshItems() {
     const std::vector<MomentGoodsInfo>& goods = DataActivityMoment.goodsList;
-    m_list->setInnerSize({m_list->contentSize().width, goods.size() * kRowStep + 20});
-    m_list->setOffset(m_list->lowestOffset());
-    const float top = m_list->innerSize().height - 20;
+    m_listView->setInnerSize({m_listView->contentSize().width, goods.size() * kRowStep + 20});
+    m_listView->setOffset(m_listView->lowestOffset());
+    const float top = m_listView->innerSize().height - 20;
     for (int index = 0; index < std::ssize(goods); ++index)
         m_rows.push_back(addRow(goods[index], index).at(listMiddle(), top - (index + 0.5f) * kRowStep));
 }
@@ -93,9 +97,9 @@ void PopupLayerShopMaterial::refreshItems() {
 Ui<Node> PopupLayerShopMaterial::addRow(const MomentGoodsInfo& good, int index) {
     constexpr TextStyle kName{
         .font = Font_TTF_FZCY, .size = 48, .color = 0xBB4F2DFF, .shadow{0xFFEBCBFF, -10}};
-    const auto row = m_list.slice("common_res_bg_18.png", {140, 175, 1, 5}, {1014, 380});
+    const auto row = m_listView.slice("common_res_bg_18.png", {140, 175, 1, 5}, {1014, 380});
     addBadge(row, good.tag);
-    row.picture(good.icon).scale(0.72f).at(200, 190);
+    goodsPicture(row, good.icon).scale(0.72f).at(200, 190);
 
     const bool affordable = coins() >= good.price;
     const auto button =
@@ -110,8 +114,8 @@ Ui<Node> PopupLayerShopMaterial::addRow(const MomentGoodsInfo& good, int index) 
 }
 
 bool PopupLayerShopMaterial::inView(const Node* row) const {
-    const float y = row->position().y + m_list->offset().y, half = row->contentSize().height / 2;
-    return y + half >= 0 && y - half <= m_list->contentSize().height;
+    const float y = row->position().y + m_listView->offset().y, half = row->contentSize().height / 2;
+    return y + half >= 0 && y - half <= m_listView->contentSize().height;
 }
 
 // The wall drops, and the rows in view slide in one after the other.

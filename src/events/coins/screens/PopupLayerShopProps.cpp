@@ -21,9 +21,9 @@ private:
     void initItems();
     Ui<Node> addRow(const Offer& offer);
     void refreshItems();
-    void purchase(const std::string& award);
+    void onClickBtnPurchase(const std::string& award);
 
-    Ui<engine::ScrollView> m_list;
+    Ui<engine::ScrollView> m_listView;
     std::vector<std::pair<WbxButton*, int>> m_buyButtons; // with their prices
 };
 POPUP_MAKER(PopupLayerShopProps)
@@ -31,8 +31,8 @@ POPUP_MAKER(PopupLayerShopProps)
 bool PopupLayerShopProps::init() {
     const auto panel = makeWideFrame("PopupLayerShopProps", "moment_props_title", kSheet);
     panel.slice("common_res_bg_10.png", {90, 90, 20, 22}, {930, 1330}).at(528, 800);
-    m_list = panel.add(make<engine::ScrollView>(kList)).named("listView").at(70, 175);
-    guardList(m_list, 9);
+    m_listView = panel.add(make<engine::ScrollView>(kList)).named("listView").at(70, 175);
+    guardList(m_listView, 9);
     initItems();
     addCoinBar("layerSorbelCoinInfo", 100);
     intoAnimate();
@@ -42,9 +42,9 @@ bool PopupLayerShopProps::init() {
 void PopupLayerShopProps::initItems() {
     const std::vector<Offer>& offers = DataMomentProps.propsOffers;
     const float height = std::max(kList.height, offers.size() * kRowStep);
-    m_list->setInnerSize({kList.width, height});
-    m_list->setOffset(m_list->lowestOffset());
-    m_list->setTouchEnabled(height > kList.height);
+    m_listView->setInnerSize({kList.width, height});
+    m_listView->setOffset(m_listView->lowestOffset());
+    m_listView->setTouchEnabled(height > kList.height);
     for (size_t index = 0; index < offers.size(); ++index)
         addRow(offers[index]).at(kList.width / 2, height - (index + 0.5f) * kRowStep);
     refreshItems();
@@ -56,16 +56,18 @@ Ui<Node> PopupLayerShopProps::addRow(const Offer& offer) {
     std::string key, count;
     dk::split(offer.award, key, count, "=");
 
-    const auto row = plaque(m_list, kRow);
-    if (const std::string icon = SorbelMatchCommon::getFileNameWithAwardString(key); !icon.empty())
-        row.picture(icon).scale(0.75f).at(140, kRow.height / 2);
+    const auto row = plaque(m_listView, kRow);
+    goodsPicture(row, SorbelMatchCommon::getFileNameWithAwardString(key))
+        .scale(0.75f)
+        .at(140, kRow.height / 2);
     row.label(plain(key == "EnergyTime" ? "%sH" : "x%s", count), kCount).anchor(0, 0.5f).at(265, 120);
 
     const auto nameBox = row.slice("moment_txt_bg.png", {50, 42, 11, 2}, {440, 86});
     nameBox.anchor(1, 0.5f).at(820, 0.72f * kRow.height);
     nameBox.add(createMarquee({400, 86}, 100, true, offer.name, kText)).at(20, 0);
 
-    const auto buy = row.button("common_btn_green_19.png", [this, award = offer.award] { purchase(award); });
+    const auto buy =
+        row.button("common_btn_green_19.png", [this, award = offer.award] { onClickBtnPurchase(award); });
     buy.title(plain(UiUtils::int2String(offer.price)), kText, {195, 72}).inList();
     buy.named(filled("buyBtn_%d", m_buyButtons.size())).at(660, 0.32f * kRow.height);
     buy.picture(kCoin).scale(0.6f).at(70, 72);
@@ -81,7 +83,7 @@ void PopupLayerShopProps::refreshItems() {
     }
 }
 
-void PopupLayerShopProps::purchase(const std::string& award) {
+void PopupLayerShopProps::onClickBtnPurchase(const std::string& award) {
     sendEventRequest(RequestNet_MomentProps,
                      {{"request_type", "exchange_goods"}, {"exchange_target", award}});
     claim(this, {.request = RequestNet_MomentProps,

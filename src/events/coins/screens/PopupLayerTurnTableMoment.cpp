@@ -60,8 +60,9 @@ private:
     void refreshMarquee();
     void enableSpin(bool on);
     void enableClose(bool on);
-    void offerSpin();
+    void refreshSpin();
 
+    void onClickStop() { m_prize ? takePrize() : spin(); }
     void spin();
     void spinAnswered(bool granted);
     void spinOver();
@@ -69,7 +70,7 @@ private:
     void takePrize();
 
     PrizeWheel m_wheel;
-    Ui<WbxButton> m_spinButton, m_closeButton;
+    Ui<WbxButton> m_spinButton;
     Ui<Node> m_costIcon, m_marqueeFrame, m_marquee, m_prize;
     Ui<engine::CheckBox> m_shareBox;
     std::string m_wonAward; // from the reply to the claim
@@ -80,7 +81,7 @@ POPUP_MAKER(PopupLayerTurnTableMoment)
 bool PopupLayerTurnTableMoment::init() {
     initUI();
     intoAnimate();
-    offerSpin();
+    refreshSpin();
     refreshMarquee();
     everyFrame(true);
     listen(this, Msg_UpdateTurnTableMoment, [this](void* data) { spinAnswered(data != nullptr); });
@@ -102,9 +103,9 @@ void PopupLayerTurnTableMoment::initUI() {
     m_marqueeFrame.picture("turntable_marquee.png").flippedX().anchor(0, 0).atShare(1, 0);
 
     m_wheel.build(panel, getAward);
-    m_wheel.showPrizes(record.spinAwardList);
+    m_wheel.updateTableAward(record.spinAwardList);
     m_closeButton = makeCloseButton().named("btnClose").layout("closeButton");
-    m_spinButton = panel.button("common_btn_green_7.png", [this] { m_prize ? takePrize() : spin(); });
+    m_spinButton = panel.button("common_btn_green_7.png", [this] { onClickStop(); });
     m_spinButton.title(plain(record.spinCost), kCost, kCostPlace).layout("stopButton");
     m_costIcon = m_spinButton.picture(kCoin).named("spIcon").scale(0.6f).at(125, 80);
     m_shareBox = shareCheckBox(panel).layout("shareCheckBox").shown(false);
@@ -136,7 +137,7 @@ void PopupLayerTurnTableMoment::enableClose(bool on) {
     m_closeButton->changeNormalButtonFrame(on ? "common_res_close_btn.png" : "common_res_close_btn_gray.png");
 }
 
-void PopupLayerTurnTableMoment::offerSpin() {
+void PopupLayerTurnTableMoment::refreshSpin() {
     enableSpin(coins() >= record.spinCost);
     enableClose(true);
 }
@@ -150,11 +151,11 @@ void PopupLayerTurnTableMoment::spin() {
 
 void PopupLayerTurnTableMoment::spinAnswered(bool granted) {
     if (!std::exchange(m_awaitsReply, false)) return; // the spin of a popup that went with its scene
-    if (!granted) return offerSpin();
+    if (!granted) return refreshSpin();
     m_wonAward = std::exchange(record.spinAward, "");
     hideAward(this, m_wonAward);
-    m_wheel.showPrizes(record.spinAwardList);
-    m_wheel.stopOn(m_wonAward);
+    m_wheel.updateTableAward(record.spinAwardList);
+    m_wheel.spinSuccess(m_wonAward);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComSpinMoment);
 }
 
@@ -178,13 +179,13 @@ void PopupLayerTurnTableMoment::reveal() {
 
 // The button stays off until the coins have been looked at.
 void PopupLayerTurnTableMoment::takePrize() {
-    m_wheel.resume();
+    m_wheel.reSpin();
     std::exchange(m_prize, {})->leaveParent();
     m_costIcon.shown(true);
     UiUtils::updateLabel(titleOf(m_spinButton).at(kCostPlace), plain(record.spinCost), kCost);
     m_spinButton.named("stopButton")->m_bEnable = false;
     revealAwards(this);
-    play(this, {0.1, [this] { offerSpin(); }});
+    play(this, {0.1, [this] { refreshSpin(); }});
     if (m_shareBox->checked()) SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_TurnTable);
     m_shareBox.shown(false);
 }

@@ -6,8 +6,7 @@ using namespace ui;
 
 void CollectionPopup::addCountdown(const int& countdownId, Name labelName) {
     const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
-    const auto label =
-        plate.label(plain(""), collection_style::kNumber.sized(90)).scale(0.8f).layout(labelName);
+    const auto label = plate.label(plain(""), kCountdownText).scale(kCountdownScale).layout(labelName);
     countdown(label, {.left = timeLeftOf(countdownId)});
 }
 

@@ -11,6 +11,7 @@
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
+#include "ui/notices/PopupLayerException.h"
 
 using namespace ui;
 
@@ -65,7 +66,10 @@ bool PopupLayerActJigsawMain::isGiftDue(int giftId) {
 
 // A screen that was opened on a finished picture has nothing to show a reply with.
 void PopupLayerActJigsawMain::await(RequestNetEnum request, Name reply, std::function<void(void*)> show) {
-    claim(this, {.request = request, .reply = reply, .granted = m_headAnimation ? std::move(show) : nullptr});
+    claim(this, {.request = request,
+                 .reply = reply,
+                 .granted = m_headAnimation ? std::move(show) : nullptr,
+                 .failed = [this](ExceptionState state) { showExceptionLayer(this, state); }});
 }
 
 // ---- showing

@@ -72,7 +72,7 @@ public:
     bool init() override { return LoopListBaseView::init(kView, 28, 1, 1); }
 
     // Opens at the player's own row, or else at the end.
-    void showRanking(const std::vector<StrDataCollectedRank>& ranking) {
+    void updateRankUI(const std::vector<StrDataCollectedRank>& ranking) {
         clearAll();
         m_rows.assign(ranking.size(), {});
         int shown = int(ranking.size()) - 1;
@@ -135,7 +135,7 @@ bool PopupLayerActCLRank::init() {
 
     listen(this, Msg_UpdateActCLRank, [this, list] {
         m_loading.shown(false);
-        list->showRanking(DataCollectedLine.rankList);
+        list->updateRankUI(DataCollectedLine.rankList);
     });
     intoAnimate([this] { requestRanking(); });
     closeWhenOver(DataCollectedLine.countdown);

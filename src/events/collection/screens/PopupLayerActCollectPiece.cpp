@@ -46,7 +46,7 @@ private:
     std::vector<Gift> m_gifts; // a copy: the record may be emptied meanwhile
     Ui<Label> m_hint;
     Ui<WbxButton> m_claimButton;
-    Mode m_mode = Mode::Play;
+    Mode m_claimMode = Mode::Play;
     int m_readyGift = 0; // the first that can be claimed
 };
 POPUP_MAKER(PopupLayerActCollectPiece)
@@ -110,7 +110,7 @@ void PopupLayerActCollectPiece::updateContent() {
     }
 
     const auto offer = [this](Mode mode, const char* title, const char* hint) {
-        m_mode = mode;
+        m_claimMode = mode;
         UiUtils::updateLabel(titleOf(m_claimButton), title, kButtonText);
         titleOf(m_claimButton).fit(0.8f * m_claimButton->contentSize().width);
         UiUtils::updateLabel(m_hint, hint, kBody);
@@ -124,8 +124,8 @@ void PopupLayerActCollectPiece::updateContent() {
 }
 
 void PopupLayerActCollectPiece::onClickBtnClaim() {
-    if (m_mode == Mode::Close) return layerClose();
-    if (m_mode == Mode::Play) {
+    if (m_claimMode == Mode::Close) return layerClose();
+    if (m_claimMode == Mode::Play) {
         closeThen([] { openNewestLevelOnMap(); });
         return;
     }

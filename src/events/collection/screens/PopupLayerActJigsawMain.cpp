@@ -59,7 +59,7 @@ bool PopupLayerActJigsawMain::init() {
     initUI();
     playOpening();
     everyFrame(true);
-    listenToPicture();
+    refreshListener();
     showGuideIfDue();
     return true;
 }
@@ -249,7 +249,7 @@ void PopupLayerActJigsawMain::updateStarNum() {
 // ---- touches
 
 // A finger that was down before a wait began lights nothing.
-void PopupLayerActJigsawMain::listenToPicture() {
+void PopupLayerActJigsawMain::refreshListener() {
     auto* listener = engine::listenForTouches(
         m_panel, true, [this](Touch* touch, Event*) { return pieceAt(touch->point()) > 0; });
     listener->ended = [this](Touch* touch, Event*) {

@@ -59,7 +59,7 @@ private:
     bool updateTimeUI();
     void setStarNum(int count);
     void updateStarNum();
-    void listenToPicture();
+    void refreshListener();
     int pieceAt(Vec2 point) const; // 0 outside the picture
     void onClickBtnOK();
     void showOver(PopupLayerEnum popup);

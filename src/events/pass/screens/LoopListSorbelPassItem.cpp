@@ -103,7 +103,7 @@ void LoopListSorbelPassItem::refreshUI() {
 }
 
 void LoopListSorbelPassItem::refreshAward(const StrAwardBox& box, Column& column) {
-    if (column.award) column.award.shown(false);
+    if (column.awardWidget) column.awardWidget.shown(false);
     if (column.giftBox) column.giftBox.shown(false);
     if (box.boxType != 0) {
         if (box.boxId == 0) return;
@@ -115,10 +115,11 @@ void LoopListSorbelPassItem::refreshAward(const StrAwardBox& box, Column& column
         column.giftBox.shown(true).scale(0.72f).at(168, 150);
     } else if (const Awards awards = awardsOf(box.award); !awards.empty()) {
         const auto [type, count] = awards.front();
-        if (column.award)
-            column.award.shown(true)->refresh(type, count);
+        if (column.awardWidget)
+            column.awardWidget.shown(true)->refresh(type, count);
         else
-            column.award = column.button.add(UiAwardPageSorbelPass::create(type, count), 1).at(156, 158);
+            column.awardWidget =
+                column.button.add(UiAwardPageSorbelPass::create(type, count), 1).at(156, 158);
     }
 }
 
@@ -144,23 +145,23 @@ void LoopListSorbelPassItem::slideLine(Node* line, int side, float seconds) {
 void LoopListSorbelPassItem::selected(bool animate) {
     if (!animate) return placeMarker(2, 255, Middle, Middle);
     placeMarker(2, 0, OffLeft, OffRight);
-    m_highlight->run(fadeIn(kSelectedActTime));
-    slideLine(m_topLine, Middle, kSelectedActTime);
-    slideLine(m_bottomLine, Middle, kSelectedActTime);
+    m_highlight->run(fadeIn(getSelectedActTime()));
+    slideLine(m_topLine, Middle, getSelectedActTime());
+    slideLine(m_bottomLine, Middle, getSelectedActTime());
 }
 
 void LoopListSorbelPassItem::selectedNext(bool animate) {
     placeMarker(2, 0, OffLeft, animate ? OffLeft : Middle);
-    if (animate) slideLine(m_bottomLine, Middle, kSelectedActTime);
+    if (animate) slideLine(m_bottomLine, Middle, getSelectedActTime());
 }
 
 void LoopListSorbelPassItem::unselected(bool animate) {
     if (!animate) return placeMarker(1, 0, OffLeft, OffRight);
     placeMarker(2, 255, Middle, Middle);
-    play(this, {kUnselectedActTime, [this] { setZ(1); }});
-    m_highlight->run(fadeOut(kUnselectedActTime));
-    slideLine(m_topLine, OffLeft, kUnselectedActTime);
-    slideLine(m_bottomLine, OffRight, kUnselectedActTime);
+    play(this, {getUnselectedActTime(), [this] { setZ(1); }});
+    m_highlight->run(fadeOut(getUnselectedActTime()));
+    slideLine(m_topLine, OffLeft, getUnselectedActTime());
+    slideLine(m_bottomLine, OffRight, getUnselectedActTime());
 }
 
 // ---- progress
@@ -197,7 +198,7 @@ void LoopListSorbelPassItem::setFill(float percent) {
 
 void LoopListSorbelPassItem::update(float dt) {
     if (!m_filling) return;
-    setFill(std::min(m_percent + 100 / kProgressFullActTime * dt, 100.f));
+    setFill(std::min(m_percent + 100 / getProgressFullActTime() * dt, 100.f));
     if (m_percent >= 100) finishFill();
 }
 

@@ -8,7 +8,9 @@
 // Its look follows the level that the player has been shown; its buttons, the level that he has reached.
 class LoopListSorbelPassItem : public LoopListBaseItem {
 public:
-    static constexpr float kSelectedActTime = 0.5f, kUnselectedActTime = 0.5f, kProgressFullActTime = 1;
+    static constexpr float getSelectedActTime() { return 0.5f; } // seconds
+    static constexpr float getUnselectedActTime() { return 0.5f; }
+    static constexpr float getProgressFullActTime() { return 1; }
 
     void initUI() override;
     void refreshUI() override;
@@ -30,7 +32,7 @@ private:
     struct Column {
         ui::Ui<WbxButton> button;
         ui::Ui<Node> badge, check;
-        ui::Ui<UiAwardPageSorbelPass> award; // these two are made when first needed
+        ui::Ui<UiAwardPageSorbelPass> awardWidget; // these two are made when first needed
         ui::Ui<Node> giftBox;
     };
 

@@ -9,11 +9,11 @@ using Row = LoopListSorbelPassItem;
 
 bool LoopListSorbelPassView::init(Size size, float topHeight, float bottomHeight, ClaimHandler requestClaim) {
     m_requestClaim = std::move(requestClaim);
-    makePurchaseGift();
+    tryMakePurchaseGift();
     return LoopListBaseView::init(size, 0, topHeight, bottomHeight);
 }
 
-void LoopListSorbelPassView::makePurchaseGift() {
+void LoopListSorbelPassView::tryMakePurchaseGift() {
     const auto gift = Ui{make<Node>()}.named("purchaseGift");
     const auto head = gift.group().scale(0.5f).rotated(-18).at(118, 170);
     head.add(UiUtils::getMyHead("head_icon_1.png", {220, 220}));
@@ -43,18 +43,18 @@ Row* LoopListSorbelPassView::row(int index) const {
 auto LoopListSorbelPassView::actUpgrade(int level) -> UpgradeTimes {
     constexpr float kPause = 0.2f;
     Row* passed = row(level - 1);
-    if (!passed) return {0, Row::kSelectedActTime};
+    if (!passed) return {0, Row::getSelectedActTime()};
 
     passed->progressFull(true);
-    if (level > 1) scrollToIndex(level, Row::kProgressFullActTime);
+    if (level > 1) scrollToIndex(level, Row::getProgressFullActTime());
     const auto moveOn = [this, passed, level] {
         passed->unselected(true);
         if (Row* next = row(level))
-            play(next, {Row::kUnselectedActTime + kPause, [next] { next->selected(true); }});
+            play(next, {Row::getUnselectedActTime() + kPause, [next] { next->selected(true); }});
     };
-    play(passed, {Row::kProgressFullActTime, moveOn});
-    const float select = Row::kProgressFullActTime + Row::kUnselectedActTime + kPause;
-    return {select, select + Row::kSelectedActTime};
+    play(passed, {Row::getProgressFullActTime(), moveOn});
+    const float select = Row::getProgressFullActTime() + Row::getUnselectedActTime() + kPause;
+    return {select, select + Row::getSelectedActTime()};
 }
 
 void LoopListSorbelPassView::actSelectedBox() {

@@ -18,7 +18,7 @@ public:
 
     // Seconds from the start of a level-up until the marker sets off for the new row, and until it is there.
     struct UpgradeTimes {
-        float select, end;
+        float selectDelay, endDelay;
     };
 
     bool init(Size size, float topHeight, float bottomHeight, ClaimHandler requestClaim);
@@ -32,15 +32,13 @@ public:
 
     // For the rows.
     void requestClaim(int index, bool isFree) const { m_requestClaim(index, isFree); }
-    Node* purchaseGift() const {
-        return m_purchaseGift.get();
-    } // hangs in whichever row shows the first level
+    Node* purchaseGift() const { return m_purchaseGift.get(); }
 
 private:
     LoopListBaseItem* addItem() override;
-    void makePurchaseGift();
+    void tryMakePurchaseGift();
 
     std::vector<LoopListSorbelPassData> m_rows;
     ClaimHandler m_requestClaim;
-    Ptr<Node> m_purchaseGift;
+    Ptr<Node> m_purchaseGift; // hangs in whichever row shows the first level
 };

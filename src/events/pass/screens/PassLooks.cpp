@@ -1,5 +1,6 @@
 #include "events/pass/screens/PassLooks.h"
 
+#include "core/Constants.h"
 #include "core/time/Days.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "storage/DataSave.h"
@@ -26,9 +27,7 @@ Ui<Node> contentBox(const Parent& parent, Size size) {
 }
 
 Ui<Node> darkPlate(const Parent& parent, Size size) {
-    const auto plate = parent.piecePanel("single/single_content_bg_3.png", size * 3, {190, 175, 2, 3});
-    UiUtils::deepColor(plate, {95, 65, 188});
-    return plate.scale(1 / 3.f); // its corners are too high for a line or two
+    return parent.slice("single/sorbelpass_note_bg.png", {60, 60, 8, 8}, size);
 }
 
 Ui<Sprite> energyCap(const Parent& parent) {
@@ -59,13 +58,16 @@ UiTipsBanner* reviveBanner(const Parent& panel, Vec2 place) {
 }
 
 void countDown(const TimePlate& plate, Call atEnd) {
+    const Call end = [plate, atEnd = std::move(atEnd)] {
+        showCompleted(plate, 150);
+        play(plate.label, {atEnd});
+    };
     countdown(plate.label, {.left = timeLeftOf(DataSorbelPass.countdownId),
                             .every = 0.5f,
                             .daysFrom = dk::one_day_second,
-                            .atZero = [plate, atEnd = std::move(atEnd)] {
-                                showCompleted(plate, 150);
-                                play(plate.label, {atEnd});
-                            }});
+                            .atZero = end});
+    // The next cycle, or another account's, may be here before the next look at the clock.
+    listen(plate.label, Msg_SorbelPass_ResetData, end);
 }
 
 void showCompleted(const TimePlate& plate, float widest) {

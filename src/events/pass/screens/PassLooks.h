@@ -29,7 +29,7 @@ inline UserDataActivitySorbelPass& state() {
 Ui<ui::Skeleton> looping(const Parent& parent, ui::Name skeleton, ui::Name animation = "breath");
 Ui<ui::Skeleton> glow(const Parent& parent); // rays behind the parent
 Ui<Node> contentBox(const Parent& parent, Size size);
-Ui<Node> darkPlate(const Parent& parent, Size size); // light texts need one on the cream of a panel
+Ui<Node> darkPlate(const Parent& parent, Size size); // light texts need one on a light ground
 Ui<ui::Sprite> energyCap(const Parent& parent);
 
 // The player's head in the golden frame, with his name under it.
@@ -38,7 +38,8 @@ Ui<Node> framedHead(const Parent& parent, float headScale = 1, int nameSize = 80
 // The plaque that promises a free revive. Null unless a lost level is offering to go on.
 UiTipsBanner* reviveBanner(const Parent& panel, Vec2 place);
 
-// Counts the pass's time down on a plate. `atEnd` never runs before the plate is on stage.
+// Counts the pass's time down on a plate, until it is over or the pass is reset. `atEnd` never runs before
+// the plate is on stage, and may run twice.
 void countDown(const ui::TimePlate& plate, ui::Call atEnd);
 void showCompleted(const ui::TimePlate& plate, float widest);
 

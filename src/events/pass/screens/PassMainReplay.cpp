@@ -11,7 +11,7 @@ using seasonpass::state;
 
 namespace {
 
-constexpr int kFastestKey = 6; // points a second
+constexpr int kFastestKey = 6; // points a second; only those of the last win are replayed
 constexpr float kRest = 0.1f;  // between two steps
 
 StrDataSorbelPass& record = DataSorbelPass;
@@ -87,9 +87,9 @@ void PopupLayerActSorbelPassMain::actJoin() {
 void PopupLayerActSorbelPassMain::actUpgrade(int level) {
     const auto times = m_track->actUpgrade(level);
     if (level == record.levelCount())
-        play(this, {times.select, [this] { m_track->actSelectedBox(); }, times.end - times.select,
-                    [this] { setBoxActivate(true); }});
-    play(this, {times.end, [this] { showStep(); }});
+        play(this, {times.selectDelay, [this] { m_track->actSelectedBox(); },
+                    times.endDelay - times.selectDelay, [this] { setBoxActivate(true); }});
+    play(this, {times.endDelay, [this] { showStep(); }});
 }
 
 void PopupLayerActSorbelPassMain::update(float dt) {

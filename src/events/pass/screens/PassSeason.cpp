@@ -171,6 +171,8 @@ void PopupLayerActSorbelPassFinishBox::reveal() {
 
 void PopupLayerActSorbelPassFinishBox::claimAward() {
     const Ptr<Node> alive(this);
+    // After a change of account it would be another player's box, which may still be filling.
+    if (state().getStatus() != PassStatus_GoldBoxLeft) return replaceWithError(this, ExceptionState_Data);
     state().claimGoldBox();
     const auto granted = [this](void*) {
         dk::MessageCenter::getInstance()->postMessage(Msg_UpdateGoldNum);

@@ -101,8 +101,8 @@ private:
         makeTitle(isFestive() ? "thanksgiving_icon" : "title.sorbeltreat").layout("titleLabel");
         makeCloseButton().layout("closeBtn");
         const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
-        m_time = plate.label(plain(""), {.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 5}});
-        m_time.scale(0.8f).layout("label_CutDownTime");
+        m_time = plate.label(plain(""), kCountdownText);
+        m_time.scale(kCountdownScale).layout("label_CutDownTime");
         m_panel.slice("common_res_bg_7.png", {80, 80, 100, 70}, {908, 868}).layout("contentPanel");
 
         const auto groove = m_panel.picture("activity_bar_thk_1.png").layout("processBarBg");

@@ -11,6 +11,7 @@
 #include "net/RequestKinds.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
+#include "ui/notices/PopupLayerException.h"
 
 using namespace ui;
 
@@ -205,10 +206,12 @@ void PopupLayerActDailyTasks::onClickGift(const Period& period, size_t index, No
     ofDay ? tasks.claimTodayGift(index) : tasks.claimWeekGift(index);
     claim(this, {.request = ofDay ? RequestNet_DailyTask_ClaimTodayGift : RequestNet_DailyTask_ClaimWeekGift,
                  .reply = ofDay ? Msg_DailyTasksClaimTodayGift : Msg_DailyTasksClaimWeekGift,
-                 .granted = [this, ofDay](void* reply) {
-                     ofDay ? refreshTodayGifts() : refreshWeekGifts();
-                     const std::string award =
-                         engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "award");
-                     if (!award.empty()) add(PopupLayerAwardClaim::create(award), 100);
-                 }});
+                 .granted =
+                     [this, ofDay](void* reply) {
+                         ofDay ? refreshTodayGifts() : refreshWeekGifts();
+                         const std::string award =
+                             engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "award");
+                         if (!award.empty()) add(PopupLayerAwardClaim::create(award), 100);
+                     },
+                 .failed = [this](ExceptionState state) { showExceptionLayer(this, state); }});
 }

@@ -2,7 +2,6 @@
 
 #include "gamedata/ConfigRecords.h"
 #include "ui/awards/AwardRows.h"
-#include "ui/widgets/UiClock.h"
 
 using namespace ui;
 
@@ -42,7 +41,7 @@ void OfferPopup::addDescription(const Text& text, float height) {
 
 void OfferPopup::addCountdown(Name labelName) {
     const auto plate = countdownPanel(m_panel).layout("cutdownPanel");
-    m_time = plate.label(plain(""), store::kCountdown).layout(labelName);
+    m_time = plate.label(plain(""), kCountdownText).layout(labelName);
 }
 
 void OfferPopup::addAwards(const IapConfigData* product) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "store/screens/StorePopup.h"
+#include "ui/widgets/UiClock.h"
 
 // The pieces that the limited offers are put together from. Each lies on the panel; those that take a name
 // are marked for the layout under it, so the order of the calls is that of the layout's file.
@@ -29,7 +30,7 @@ protected:
                                    ui::Call buy);
 
     // Ends the building: the gold bar, the way in, and the countdown that closes the popup.
-    void open(const int& countdownId, float countdownScale = store::kCountdownScale);
+    void open(const int& countdownId, float countdownScale = ui::kCountdownScale);
 
     ui::Ui<ui::Label> m_discount, m_time, m_price;
     ui::Ui<Node> m_awards;

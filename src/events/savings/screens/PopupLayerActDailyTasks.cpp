@@ -10,6 +10,7 @@
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "ui/notices/PopupLayerException.h"
 
 using namespace ui;
 
@@ -65,9 +66,13 @@ bool PopupLayerActDailyTasks::init() {
     initUI();
     intoAnimate();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyTasksShow);
-    offerVideo(this, "MeiRiRenWu");
+    AdsControler::getInstance()->joinLayer("MeiRiRenWu");
     Tasks::getInstance()->recordShowLayer();
     return true;
+}
+
+void PopupLayerActDailyTasks::layerClose() {
+    closeThen([] { AdsControler::getInstance()->quitLayer(); });
 }
 
 void PopupLayerActDailyTasks::initUI() {
@@ -199,13 +204,15 @@ void PopupLayerActDailyTasks::onClickBtnClaim(size_t index) {
     Tasks::getInstance()->claimTaskActiveness(index);
     claim(this, {.request = RequestNet_DailyTask_ClaimActiveness,
                  .reply = Msg_DailyTasksClaimActiveness,
-                 .granted = [this](void* reply) {
-                     const std::string taskId =
-                         engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "task_id");
-                     animationClaimEnergys(taskId, kFlightSeconds);
-                     refreshTask(taskId);
-                     play(this, {kFlightSeconds, [this] { refreshEnergys(false); }});
-                 }});
+                 .granted =
+                     [this](void* reply) {
+                         const std::string taskId =
+                             engine::json::getText(*static_cast<const rapidjson::Value*>(reply), "task_id");
+                         animationClaimEnergys(taskId, kFlightSeconds);
+                         refreshTask(taskId);
+                         play(this, {kFlightSeconds, [this] { refreshEnergys(false); }});
+                     },
+                 .failed = [this](ExceptionState state) { showExceptionLayer(this, state); }});
 }
 
 void PopupLayerActDailyTasks::animationClaimEnergys(const std::string& taskId, float duration) {

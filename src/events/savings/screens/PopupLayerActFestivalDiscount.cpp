@@ -78,7 +78,7 @@ bool PopupLayerActFestivalDiscount::init() {
     else
         makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product(), buy);
     refreshContent();
-    open(DataFestivalDiscount.countdown, m_christmas ? 1 : store::kCountdownScale);
+    open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
     listen(this, Msg_PurchaseSuccessSDK, [this] { changleBtnEnable(false); });
     for (const char* message : {Msg_PurchaseFailureSDK, Msg_PurchaseFailure, Msg_PurchaseCanceled})

@@ -32,7 +32,7 @@ void addSavingsBar(const Parent& content) {
     ground.sized(size);
     fill.at(size.width / 2, size.height / 2 - 5)
         ->setPercent(cap > 0 ? int64_t(bank.getCurGold()) * 100 / cap : 0);
-    ground.label(plain("%d/%d", bank.getCurGold(), cap), TextStyle{.size = 42}.shadowed(0x561100FF, -3))
+    ground.label(plain("%d/%d", bank.getCurGold(), cap), TextStyle{.size = 42}.edged(0x561100FF, 2, -3))
         .named("savings")
         .centred();
     addMarker(ground, 0, 0, 0);

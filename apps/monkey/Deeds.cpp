@@ -1,31 +1,60 @@
+#include <ranges>
+
 #include "Monkey.h"
 #include "base/clock.h"
+#include "board/model/MatchDataPool.h"
 #include "engine/screen.h"
 #include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
+#include "platform/JavaEntries.h"
 #include "tests/rig/screens/level_play.h"
 
 using namespace engine;
-using rig::Fault;
+
+namespace {
+
+// The buttons of the map's levels count as one, or they would be new for ever.
+std::string habitOf(const Sight::Button& button) {
+    return "button " + (button.name.find("levelBtn_") == std::string::npos ? button.name : "level");
+}
+
+} // namespace
 
 // --- Fingers ---
 
-// Mostly one of the front screen, and of two the one that was tried less often. Null when there is none.
+// Mostly one of the front screen, and of a few the one that was tried least often. Null when there is none.
 const Sight::Button* Monkey::pickButton() {
-    const size_t first = oneIn(10) ? 0 : m_sight.firstInFront;
+    const size_t first = m_dice.oneIn(10) ? 0 : m_sight.firstInFront;
     if (first == m_sight.buttons.size()) return nullptr;
-    const auto draw = [&] {
-        return &m_sight.buttons[first + below(static_cast<int>(m_sight.buttons.size() - first))];
-    };
-    const Sight::Button *one = draw(), *other = draw();
-    if (m_diary.countOf("button " + other->name) < m_diary.countOf("button " + one->name)) one = other;
-    m_diary.count("button " + one->name);
-    m_diary.step("taps " + one->name);
-    return one;
+    const auto tries = [this](const Sight::Button* button) { return m_diary.countOf(habitOf(*button)); };
+    const Sight::Button* picked = nullptr;
+    for (int draws = m_dice.oneOf({1, 2, 4}); draws > 0; --draws) {
+        const Sight::Button* other = &m_sight.buttons[first + m_dice.below(m_sight.buttons.size() - first)];
+        if (!picked || tries(other) < tries(picked)) picked = other;
+    }
+    m_diary.count(habitOf(*picked));
+    m_diary.step("taps " + picked->name);
+    return picked;
+}
+
+// False when the front screen has no button that leads towards the next level.
+bool Monkey::headForLevel() {
+    const std::string newest = "levelBtn_" + std::to_string(m_game.save().getCurrentMaxUnlockLevel());
+    for (const std::string_view wanted : {"start_game_btn", "endlessBtn", newest.c_str(), "btnStart",
+                                          "playBtn", "next_btn", "retry_btn", "btnPlayOn"}) {
+        for (const Sight::Button& button : m_sight.buttons | std::views::drop(m_sight.firstInFront)) {
+            if (!button.name.ends_with(wanted)) continue;
+            m_diary.step("goes on with " + button.name);
+            m_game.kit().tap(button.middle);
+            return true;
+        }
+    }
+    return false;
 }
 
 Vec2 Monkey::anywhere() {
     const Size size = Screen::size();
-    return {float(below(int(size.width))), float(below(int(size.height)))};
+    return {float(m_dice.below(int(size.width))), float(m_dice.below(int(size.height)))};
 }
 
 void Monkey::tapButton() {
@@ -40,7 +69,7 @@ void Monkey::tapTwice() {
     if (!button) return;
     m_diary.step("and once more");
     m_game.kit().tap(button->middle);
-    wait(oneOf({0.0, 0.05, 0.2}));
+    wait(m_dice.oneOf({0.0, 0.05, 0.2}));
     m_game.kit().tap(button->middle);
 }
 
@@ -53,7 +82,7 @@ void Monkey::tapWithTwoFingers() {
     kit.down(one->middle, 0);
     kit.down(other->middle, 1);
     kit.up(one->middle, 0);
-    wait(oneOf({0.0, 0.0, 0.5}));
+    wait(m_dice.oneOf({0.0, 0.0, 0.5}));
     kit.up(other->middle, 1);
 }
 
@@ -64,8 +93,15 @@ void Monkey::tapAnywhere() {
 
 void Monkey::drag() {
     m_diary.step("drags on " + m_sight.front);
-    const Vec2 from = anywhere();
-    m_game.kit().drag(from, anywhere(), 2 + below(10));
+    const Vec2 from = anywhere(), to = anywhere();
+    m_game.kit().drag(from, to, 2 + m_dice.below(10));
+}
+
+void Monkey::scroll() {
+    m_diary.step("scrolls on " + m_sight.front);
+    const Vec2 middle{Screen::visible().midX(), Screen::visible().midY()};
+    const Vec2 half{0, m_dice.oneOf({500.0f, 300.0f, -400.0f})};
+    m_game.kit().drag(middle - half, middle + half, 10);
 }
 
 void Monkey::pressBack() {
@@ -76,20 +112,24 @@ void Monkey::pressBack() {
 void Monkey::type() {
     if (!Input::typist()) return;
     m_diary.step("types");
-    m_game.kit().type(oneOf({"WELCOME", "a@b.example", "Tom & \"Jerry\" %s 😀", "你好"}));
+    m_game.kit().type(m_dice.oneOf({"WELCOME", "a@b.example", "Tom & \"Jerry\" %s 😀", "你好"}));
     Input::enter();
 }
 
 void Monkey::playOn() {
-    if (!rig::level::isPlayersTurn()) return oneIn(4) ? tapAnywhere() : wait(0.3);
-    if (std::exchange(m_continues, Times_Reborn) < Times_Reborn) m_diary.count("did continue_level");
+    if (!rig::level::isPlayersTurn()) return m_dice.oneIn(4) ? tapAnywhere() : wait(0.3);
     m_diary.step("swaps in level " + std::to_string(Play_LevelID));
-    if (!rig::level::makeGoodSwap(m_game)) tapAnywhere();
+    const MatchSwap* any =
+        m_mood.clumsy && !m_dice.oneIn(8) ? GameDirector::getInstance()->randomSwapOnce() : nullptr;
+    if (any && any->secondPieces)
+        rig::level::swipe(m_game, any->firstPieces->getCell(), any->secondPieces->getCell());
+    else if (!rig::level::makeGoodSwap(m_game))
+        tapAnywhere();
 }
 
 void Monkey::linger() {
     m_diary.step("waits");
-    wait(2 + below(6));
+    wait(2 + m_dice.below(6));
 }
 
 // --- The world around ---
@@ -97,12 +137,12 @@ void Monkey::linger() {
 void Monkey::leaveAndReturn() {
     m_diary.step("leaves and returns");
     m_game.kit().app().goToBackground();
-    Clock::pass(oneOf({1, 10, 100, 2000}));
+    Clock::pass(m_dice.oneOf({1, 10, 100, 2000}));
     m_game.kit().app().comeToForeground();
 }
 
 void Monkey::jumpInTime() {
-    const int hours = oneOf({1, 7, 25, 24 * 4, 24 * 15});
+    const int hours = m_dice.oneOf({1, 7, 25, 24 * 4, 24 * 15});
     m_diary.step("returns after " + std::to_string(hours) + " hours");
     m_game.kit().app().goToBackground();
     Clock::pass(hours * 3600.0);
@@ -110,45 +150,38 @@ void Monkey::jumpInTime() {
 }
 
 void Monkey::spoilServer() {
-    const struct {
-        const char* name;
-        Fault fault;
-    } moods[] = {
-        {"slow", Fault::slow(8)},
-        {"down", Fault::down()},
-        {"silent", Fault::silent()},
-        {"losing its replies", Fault::replyLost()},
-        {"answering 500", Fault::answers("", 500)},
-        {"answering garbage", Fault::answers("<html>\x01\xff")},
-        {"answering an array", Fault::answers("[[], 1]")},
-        {"answering wrong types",
-         Fault::answers(
-             R"({"status": "0", "state": [], "code": {}, "gold": "x", "award": 5, "goods": 1, "list": 7})")},
-    };
-    const auto& [name, fault] = moods[below(static_cast<int>(std::size(moods)))];
-    m_diary.step(std::string("the server is ") + name);
-    m_game.server().setFault(fault);
-    m_goodsMayDiffer |= fault.booked && fault.status != 200;
-    m_spoiltUntil = m_diary.seconds + 5 + below(40);
-    if (oneIn(4)) DesktopJava::setNetwork(false);
+    m_diary.step(std::string("the server is ") + m_line.spoil());
+    m_spoiltUntil = m_diary.seconds + 5 + m_dice.below(40);
+    if (m_dice.oneIn(4)) DesktopJava::setNetwork(false);
 }
 
 void Monkey::mendServer() {
     m_diary.step("the server is sound");
-    m_game.server().clearFaults();
+    m_line.mend();
     DesktopJava::setNetwork(true);
     m_spoiltUntil = 0;
 }
 
 void Monkey::changeJavasMood() {
+    using enum DesktopJava::Videos;
     using Purchases = DesktopJava::Purchases;
-    using Videos = DesktopJava::Videos;
     using Dialogs = DesktopJava::Dialogs;
     m_diary.step("store, ads and Facebook change their minds");
-    DesktopJava::setPurchases(oneOf({Purchases::Succeed, Purchases::Succeed, Purchases::Cancelled,
-                                     Purchases::Failed, Purchases::ReportedTwice}));
-    DesktopJava::setVideos(oneOf({Videos::Rewarded, Videos::Rewarded, Videos::RewardedLate,
-                                  Videos::RewardedTooLate, Videos::ClosedEarly, Videos::NoneReady}));
+    const Purchases unpaid = m_dice.oneOf({Purchases::Cancelled, Purchases::Failed});
+    const Purchases paid =
+        m_dice.oneOf({Purchases::Succeed, Purchases::Succeed, Purchases::Succeed, Purchases::Succeed,
+                      Purchases::ReportedTwice, Purchases::PaidUnreported});
+    DesktopJava::setPurchases(*m_player.pays && !m_dice.oneIn(4) ? paid : unpaid);
+    DesktopJava::setVideos(
+        m_dice.oneOf({Rewarded, Rewarded, Rewarded, RewardedLate, RewardedTooLate, ClosedEarly, NoneReady}));
     DesktopJava::setFacebook(
-        oneOf({Dialogs::Succeed, Dialogs::Succeed, Dialogs::Cancelled, Dialogs::Failed}));
+        m_dice.oneOf({Dialogs::Succeed, Dialogs::Succeed, Dialogs::Cancelled, Dialogs::Failed}));
+}
+
+void Monkey::followLink() {
+    const std::string code = m_dice.oneOf({"SWEETS", "SWEETS", "LASTYEAR", "%s&x"});
+    m_diary.step("follows the link " + code);
+    m_game.kit().app().goToBackground();
+    JavaEntries::SetDeeplinkData(code, "mail");
+    m_game.kit().app().comeToForeground();
 }

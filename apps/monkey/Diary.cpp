@@ -14,8 +14,10 @@ Diary& Diary::create() {
 }
 
 void Diary::step(std::string_view what) {
-    std::snprintf(m_steps[m_stepCount++ % kSteps], kLength, "%8.1f s  %.*s", seconds, int(what.size()),
-                  what.data());
+    char* line = m_steps[m_stepCount++ % kSteps];
+    std::snprintf(line, kLength, "%8.1f s  %.*s", seconds, int(what.size()), what.data());
+    for (const unsigned char sign : std::string_view(line))
+        m_fingerprint = 31 * m_fingerprint + sign;
 }
 
 void Diary::printLastSteps() const {

@@ -14,13 +14,14 @@ public:
     void step(std::string_view what);
     void printLastSteps() const;
 
-    // Counts by name: "screen ...", "button ...", "level won".
+    uint32_t fingerprint() const { return m_fingerprint; } // of all steps and their times
+
+    // Counts by name: "reached ...", "button ...", "did ...".
     void count(std::string_view name);
     int countOf(std::string_view name) const;
     void printCounts(std::string_view prefix) const;
 
-    double seconds = 0;      // played so far
-    bool endedAtRest = true; // the last process had nothing under way when it ended
+    double seconds = 0; // played so far
 
 private:
     static constexpr size_t kSteps = 40, kNames = 1 << 14, kLength = 160;
@@ -32,5 +33,6 @@ private:
 
     char m_steps[kSteps][kLength]{};
     size_t m_stepCount = 0;
+    uint32_t m_fingerprint = 0;
     Counter m_counters[kNames]{};
 };

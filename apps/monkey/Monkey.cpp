@@ -7,10 +7,16 @@
 
 #include "base/frame.h"
 #include "base/missing.h"
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "gamedata/Texts.h"
 #include "level/GameDirector.h"
 #include "net/RequestFacts.h"
+#include "platform/JavaEntries.h"
+#include "platform/PlatformInterface.h"
 #include "storage/MySQLite.h"
 
 using namespace engine;
@@ -18,6 +24,8 @@ using namespace engine;
 namespace {
 
 constexpr double kPatience = 40, kLongestStandstill = 90; // seconds
+constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
+constexpr char kNoAccount[] = "0";
 
 // Counts what the game tells of its player's deeds.
 class Listener final : public dk::MessageObserver {
@@ -40,25 +48,18 @@ private:
 
 } // namespace
 
-Monkey::Monkey(rig::Game& game, Diary& diary, uint32_t seed)
+Monkey::Monkey(Handset& game, const Player& player, Diary& diary, uint32_t seed)
     : m_game(game)
+    , m_player(player)
     , m_diary(diary)
-    , m_random(seed) {}
+    , m_dice(seed)
+    , m_line(game, m_dice.seed()) {}
 
-void Monkey::live(const rig::Setup& setup, double untilSecond) {
-    m_diary.step("START");
-    m_diary.count("did start");
-    m_game.startAsPlayer(setup);
-    // An upload that was booked but not confirmed counts twice at the login that follows, and once at the
-    // next.
-    m_goodsMayDiffer = !m_diary.endedAtRest && !m_game.save().getOneGoodsChangeRecordJson().empty();
-    m_diary.endedAtRest = false;
-    m_stateSince = m_diary.seconds;
+void Monkey::live(double untilSecond) {
+    start();
     const Listener listener(m_diary);
-    DesktopJava::onCloseApp([this] { post([this] { die(); }); });
-
-    const bool killed = oneIn(2);
-    const double end = std::min(untilSecond, m_diary.seconds + 120 + below(900));
+    const bool killed = m_dice.oneIn(2);
+    const double end = std::min(untilSecond, m_diary.seconds + 120 + m_dice.below(900));
     while (m_diary.seconds < end)
         act();
     if (killed && end < untilSecond) {
@@ -67,33 +68,58 @@ void Monkey::live(const rig::Setup& setup, double untilSecond) {
             act();
         die();
     }
-    checkGoods();
+    awaitDelivery();
+}
+
+void Monkey::start() {
+    m_mood = {.keen = m_dice.oneIn(2), .clumsy = m_dice.oneIn(3)};
+    m_diary.step("START");
+    m_diary.count("did start");
+    const rig::Setup setup = m_player.beginDay(m_game, m_dice, m_diary.countOf("did update_app"));
+    if (m_dice.oneIn(6)) spoilServer();
+    if (!setup.device.network) m_spoiltUntil = m_diary.seconds + 30;
+    m_game.beforeLaunch = [this] { m_line.connect(); };
+    m_game.startAsPlayer(setup);
+
+    DesktopJava::onCloseApp([this] { post([this] { die(); }); });
+    changeJavasMood();
+    JavaEntries::FirebaseRemoteConfigCallback("churn", m_dice.oneOf({"true", "false"}));
+    m_stateSince = m_diary.seconds;
+    m_account = m_game.save().getPlayerID();
+    m_language = Texts::CurLanguage;
 }
 
 void Monkey::act() {
-    static constexpr Deed kDeeds[] = {
-        {400, &Monkey::tapButton},  {25, &Monkey::tapTwice},   {25, &Monkey::tapWithTwoFingers},
-        {70, &Monkey::tapAnywhere}, {30, &Monkey::drag},       {25, &Monkey::pressBack},
-        {5, &Monkey::type},         {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
-        {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
-    };
     look();
     checkProgress();
     if (m_spoiltUntil != 0 && m_diary.seconds > m_spoiltUntil) mendServer();
 
-    if (m_sight.front == "CSceneGame" && !oneIn(6)) {
+    if (m_sight.front == "CSceneGame" && !m_dice.oneIn(m_mood.keen ? 30 : 6))
         playOn();
-    } else {
-        int total = 0;
-        for (const Deed& deed : kDeeds)
-            total += deed.weight;
-        int drawn = below(total);
-        const Deed* deed = kDeeds;
-        while ((drawn -= deed->weight) >= 0)
-            ++deed;
-        (this->*deed->act)();
-    }
-    wait(oneOf({0.0, 0.1, 0.3, 0.6, 1.0, 1.5}));
+    else if (!m_mood.keen || m_dice.oneIn(2) || !headForLevel())
+        doAnything();
+    wait(m_dice.oneOf({0.0, 0.1, 0.3, 0.6, 1.0, 1.5}));
+}
+
+void Monkey::doAnything() {
+    static constexpr struct {
+        int weight;
+        void (Monkey::*act)();
+    } kDeeds[] = {
+        {400, &Monkey::tapButton},  {25, &Monkey::tapTwice},   {25, &Monkey::tapWithTwoFingers},
+        {70, &Monkey::tapAnywhere}, {20, &Monkey::drag},       {25, &Monkey::pressBack},
+        {15, &Monkey::type},        {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
+        {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
+        {1, &Monkey::followLink},   {50, &Monkey::scroll},
+    };
+    int total = 0;
+    for (const auto& deed : kDeeds)
+        total += deed.weight;
+    int drawn = m_dice.below(total);
+    const auto* deed = kDeeds;
+    while ((drawn -= deed->weight) >= 0)
+        ++deed;
+    (this->*deed->act)();
 }
 
 void Monkey::wait(double seconds) {
@@ -103,10 +129,10 @@ void Monkey::wait(double seconds) {
 
 void Monkey::look() {
     const Sight before = std::exchange(m_sight, Sight::take());
-    for (const std::string& screen : m_sight.screens)
-        if (!before.screens.contains(screen)) m_diary.count("reached " + screen);
+    countNews(before);
     if (const auto missing = missingResources(); !missing.empty())
         throw std::runtime_error("Missing: " + missing.front());
+    if (m_line.isQuiet() && m_game.save().getOneGoodsChangeRecordJson().empty()) checkGoods();
 
     std::string state;
     for (const std::string& screen : m_sight.screens)
@@ -116,9 +142,31 @@ void Monkey::look() {
     if (std::exchange(m_state, state) != state || m_spoiltUntil != 0) m_stateSince = m_diary.seconds;
 }
 
+void Monkey::countNews(const Sight& before) {
+    for (const auto names : {&Sight::screens, &Sight::layers})
+        for (const std::string& name : m_sight.*names) {
+            if ((before.*names).contains(name)) continue;
+            m_diary.count("reached " + name);
+            if (name == "GameWinLayer") m_diary.count("did win_level");
+            if (name == "GameLoseLayer") m_diary.count("did lose_level");
+        }
+    if (std::exchange(m_continues, Times_Reborn) < Times_Reborn) m_diary.count("did continue_level");
+    if (std::exchange(m_language, Texts::CurLanguage) != Texts::CurLanguage)
+        m_diary.count("did switch_language");
+    const std::string account = m_game.save().getPlayerID();
+    if (account == kNoAccount) return;
+    if (m_account != account && m_account != kNoAccount) m_diary.count("did switch_account");
+    m_account = account;
+}
+
 void Monkey::checkProgress() {
     if (m_diary.seconds - m_stateSince < kPatience) return;
+    if (isUpdateForced()) {
+        m_diary.count("did update_app");
+        die();
+    }
     m_diary.step("looks for a way out of " + m_state);
+    DesktopJava::deliverPurchases(); // the game waits for the store however long the player stays in it
     const std::string stuck = m_state;
     while (m_state == stuck && m_diary.seconds - m_stateSince < kLongestStandstill)
         tryEveryWayOn();
@@ -144,22 +192,39 @@ void Monkey::tryEveryWayOn() {
         tapAnywhere();
 }
 
+// The server turns this version away, now or since an earlier start.
+bool Monkey::isUpdateForced() const {
+    return m_sight.screens.contains("PopupLayerForceUpdate") &&
+           Settings::getText(DataForceUpdate.versionKey) == G_AppVersion;
+}
+
+// Whenever nothing is on its way, and so also before each login, which would cover a difference up.
 void Monkey::checkGoods() {
+    if (PublicKey.empty()) return;
+    m_diary.count("did compare_goods");
+    if (const std::string difference = m_line.goodsDifference(); !difference.empty())
+        throw std::runtime_error("The goods differ from the books: " + difference);
+}
+
+void Monkey::awaitDelivery() {
     m_diary.step("lets everything be delivered");
     mendServer();
     DesktopJava::deliverPurchases();
-    wait(70); // a receipt that was put off is sent again after a minute
-    m_game.settle();
-    m_diary.endedAtRest = true;
-    if (m_goodsMayDiffer || PublicKey.empty()) return;
-    m_diary.count("did compare_goods");
-    if (const std::string difference = m_game.goodsDifference(); !difference.empty())
-        throw std::runtime_error("The goods differ from the books: " + difference);
+    const auto delivered = [this] {
+        return PublicKey.empty() || (m_line.isQuiet() && !m_game.save().getOneIapRecord() &&
+                                     m_game.save().getOneGoodsChangeRecordJson().empty());
+    };
+    const double end = m_diary.seconds + kLongestDelivery;
+    do
+        wait(1.3);
+    while (!delivered() && m_diary.seconds < end);
+    if (!delivered()) throw std::runtime_error("A receipt or a change of goods doesn't reach the server");
+    checkGoods();
 }
 
 // Right before or after one of the next commits.
 void Monkey::armKill() {
-    Common::MySQLite::setCommitHook([this, left = 1 + below(40)]() mutable {
+    Common::MySQLite::setCommitHook([this, left = 1 + m_dice.below(40)]() mutable {
         if (--left == 0) die();
     });
 }

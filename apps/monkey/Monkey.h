@@ -1,42 +1,60 @@
 #pragma once
 
-#include <random>
-
 #include "Diary.h"
+#include "Line.h"
+#include "Player.h"
 #include "Sight.h"
-#include "tests/rig/screens/game.h"
+
+// The phone in the monkey's hand. Its line is laid after the rig's own, and before the first request.
+class Handset final : public rig::Game {
+public:
+    std::function<void()> beforeLaunch;
+
+private:
+    void launch() override {
+        beforeLaunch();
+        Game::launch();
+    }
+};
 
 // A careless player on a bad day, for the life of one process. It throws when the game has done wrong.
 class Monkey {
 public:
-    Monkey(rig::Game& game, Diary& diary, uint32_t seed);
+    Monkey(Handset& game, const Player& player, Diary& diary, uint32_t seed);
 
-    void live(const rig::Setup& setup, double untilSecond);
+    void live(double untilSecond);
 
 private:
-    struct Deed {
-        int weight;
-        void (Monkey::*act)();
+    struct Mood {
+        bool keen = false;   // goes from level to level, and looks around less
+        bool clumsy = false; // takes any swap, and so runs out of moves
     };
 
     // --- Monkey.cpp: the course of a life, and what must hold in it ---
+    void start();
     void act();
+    void doAnything();
     void wait(double seconds);
     void look();
+    void countNews(const Sight& before);
     void checkProgress();
     void tryEveryWayOn();
+    bool isUpdateForced() const;
     void checkGoods();
+    void awaitDelivery();
     void armKill();
     [[noreturn]] void die();
 
     // --- Deeds.cpp: fingers ---
     const Sight::Button* pickButton();
+    bool headForLevel();
     engine::Vec2 anywhere();
     void tapButton();
     void tapTwice();
     void tapWithTwoFingers();
     void tapAnywhere();
     void drag();
+    void scroll();
     void pressBack();
     void type();
     void playOn();
@@ -48,22 +66,20 @@ private:
     void spoilServer();
     void mendServer();
     void changeJavasMood();
+    void followLink();
 
-    int below(int count) { return static_cast<int>(m_random() % static_cast<uint32_t>(count)); }
-    bool oneIn(int count) { return below(count) == 0; }
-    template <class T>
-    T oneOf(std::initializer_list<T> choices) {
-        return choices.begin()[below(static_cast<int>(choices.size()))];
-    }
-
-    rig::Game& m_game;
+    Handset& m_game;
+    const Player& m_player;
     Diary& m_diary;
-    std::mt19937 m_random;
+    Dice m_dice;
+    Line m_line;
+    Mood m_mood;
     Sight m_sight;
-    int m_continues = 0;      // of this level, as last seen
     std::string m_state;      // what has to change for the game to lead on
     double m_stateSince = 0;  // or since the server is sound again
     double m_spoiltUntil = 0; // 0: the server is sound
-    bool m_goodsMayDiffer =
-        false; // the server has booked what the game never heard of; the next login mends that
+
+    // As last seen.
+    int m_continues = 0, m_language = 0;
+    std::string m_account;
 };

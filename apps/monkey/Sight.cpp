@@ -1,8 +1,10 @@
 #include "Sight.h"
 
+#include "engine/layer.h"
 #include "engine/screen.h"
 #include "engine/testkit.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
 #include "ui/nodes/LayerOrderCtrl.h"
 #include "ui/nodes/WbxButton.h"
 
@@ -15,17 +17,41 @@ std::string nameOf(const Node& button) {
     return std::to_string(int(button.position().x)) + "," + std::to_string(int(button.position().y));
 }
 
-void look(Node& node, std::string screen, Sight& sight) {
+// The boards that explain an event are one class, and differ by name.
+std::string screenNameOf(const Node& node) {
+    const std::string kind = TestKit::kindOf(node);
+    return kind == "HelpBoard" ? node.name() : kind;
+}
+
+bool takesTouches(Node& node) {
+    if (const auto* button = dynamic_cast<WbxButton*>(&node)) return button->m_bEnable;
+    const auto* button = dynamic_cast<engine::Button*>(&node);
+    return button && button->enabled();
+}
+
+bool isInView(const Node& node, Vec2 point) {
+    for (const Node* above = node.parent(); above; above = above->parent())
+        if (dynamic_cast<const ScrollView*>(above) &&
+            !Rect{{}, above->contentSize()}.contains(above->toLocal(point)))
+            return false;
+    return Screen::visible().contains(point);
+}
+
+void look(Node& node, const std::string& owner, Sight& sight) {
     if (!node.visible()) return;
-    if (dynamic_cast<LayerOrderBase*>(&node)) {
-        sight.front = screen = TestKit::kindOf(node);
+    const bool isScreen = dynamic_cast<LayerOrderBase*>(&node);
+    const std::string own = isScreen ? screenNameOf(node) : "";
+    const std::string& screen = isScreen ? own : owner;
+    if (isScreen) {
+        sight.front = screen;
         sight.screens.insert(screen);
         sight.firstInFront = sight.buttons.size();
+    } else if (dynamic_cast<Layer*>(&node)) {
+        sight.layers.insert(TestKit::kindOf(node));
     }
-    if (dynamic_cast<WbxButton*>(&node) || dynamic_cast<engine::Button*>(&node)) {
+    if (takesTouches(node)) {
         const Vec2 middle = TestKit::middle(node);
-        if (Screen::visible().contains(middle))
-            sight.buttons.push_back({screen + "/" + nameOf(node), middle});
+        if (isInView(node, middle)) sight.buttons.push_back({screen + "/" + nameOf(node), middle});
     }
     for (const Ptr<Node>& child : node.children())
         look(*child, screen, sight);

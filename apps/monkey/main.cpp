@@ -3,24 +3,27 @@
 #include <string>
 
 #include "Monkey.h"
+#include "app/PopupTable.h"
 #include "core/text/Text.h"
 
 namespace {
 
-constexpr char kUsage[] = R"(monkey --seed N --minutes M [--level N] [--events A,B] [--store NAME]
+constexpr char kUsage[] =
+    R"(monkey --seed N --minutes M [--level N] [--events A,B] [--store NAME] [--pays 0|1]
 
 Plays the whole game at random for M simulated minutes, and fails on a crash, a missing resource, a screen that
 leads nowhere, or goods that differ from the server's books. The same words give the same game.
   --level N      how far the player has come (by the seed)
   --events A,B   the events that run, or "all" (by the seed)
-  --store NAME   GooglePlay, Amazon, ShareIt, AriesAha, AriesPs or TaVik (GooglePlay)
+  --store NAME   GooglePlay, Amazon, ShareIt, AriesAha, AriesPs or TaVik (by the seed)
+  --pays 0|1     whether the player ever spends money (by the seed)
 The game's log goes to the standard error.
 )";
 
 struct Options {
     uint32_t seed = 1;
     double minutes = 0;
-    rig::Setup setup{.level = 0};
+    Player player;
 
     bool read(int count, char** words) {
         for (int i = 1; i + 1 < count; i += 2) {
@@ -30,11 +33,13 @@ struct Options {
             else if (name == "--minutes")
                 minutes = std::atof(value.c_str());
             else if (name == "--level")
-                setup.level = std::atoi(value.c_str());
+                player.level = std::atoi(value.c_str());
             else if (name == "--events")
-                dk::split(value, setup.events, ",");
+                dk::split(value, player.events, ",");
             else if (name == "--store")
-                setup.device.store = value;
+                player.store = value;
+            else if (name == "--pays")
+                player.pays = value != "0";
             else
                 return false;
         }
@@ -42,14 +47,17 @@ struct Options {
     }
 };
 
-// What the words have left open.
-void completeBySeed(rig::Setup& setup, std::mt19937& random, standin::Server& server) {
-    constexpr int kLevels[] = {1, 8, 20, 45, 150, 400, 5700};
-    const int level = kLevels[random() % std::size(kLevels)];
-    if (setup.level == 0) setup.level = level;
-    if (!setup.events.empty()) return;
-    for (const std::string& event : server.eventNames())
-        if (random() % 3 == 0) setup.events.push_back(event);
+void printSummary(const Options& options, const Diary& diary) {
+    const Player& player = options.player;
+    std::printf("Seed %u, from level %d, %s, %s, %.0f minutes, fingerprint %08x\n", options.seed,
+                player.level, player.store.c_str(), *player.pays ? "pays" : "never pays", diary.seconds / 60,
+                diary.fingerprint());
+    diary.printCounts("did ");
+    diary.printCounts("reached ");
+    std::printf("numbered popups not reached:");
+    for (const PopupRow& popup : popupTable())
+        if (diary.countOf(std::string("reached ") + popup.name) == 0) std::printf(" %s,", popup.name);
+    std::printf("\n");
 }
 
 } // namespace
@@ -61,23 +69,20 @@ int main(int count, char** words) {
         return 2;
     }
     Diary& diary = Diary::create();
-    rig::Game game;
+    Handset game;
     game.frameWidth = 108; // nothing is drawn
     game.frameHeight = options.seed % 2 ? 192 : 234;
-    std::mt19937 random(options.seed);
-    completeBySeed(options.setup, random, game.server());
+    Dice dice(options.seed);
+    options.player.complete(dice, game.server());
 
     const double end = options.minutes * 60;
     bool good = true;
     while (good && diary.seconds < end) {
-        const uint32_t seed = random();
-        good = game.earlierRun([&] { Monkey(game, diary, seed).live(options.setup, end); });
+        const uint32_t seed = dice.seed();
+        good = game.earlierRun([&] { Monkey(game, options.player, diary, seed).live(end); });
     }
 
-    std::printf("Seed %u, from level %d, %.0f minutes\n", options.seed, options.setup.level,
-                diary.seconds / 60);
-    diary.printCounts("did ");
-    diary.printCounts("reached ");
+    printSummary(options, diary);
     if (good) return 0;
     std::printf("FAILED. The last steps:\n");
     diary.printLastSteps();

@@ -3,7 +3,7 @@
 // A row names the function that POPUP_MAKER has defined beside the popup's class.
 #define POPUP(Name)                                                                                          \
     extern PopupLayerBase* makePopupLayer##Name();                                                           \
-    rows.push_back({PopupLayerEnum_##Name, makePopupLayer##Name})
+    rows.push_back({PopupLayerEnum_##Name, makePopupLayer##Name, "PopupLayer" #Name})
 
 static std::vector<PopupRow> allRows() {
     std::vector<PopupRow> rows;

@@ -64,7 +64,7 @@ void removePartnersLaunchImage() {
 
 void prepareLayoutEditor() {
     CUIEdit::enableUIEdit(Switch_Game_UIEdit);
-    CUIEdit::m_strUIConfigOutputPath = Files::writablePath() + "configui/";
+    CUIEdit::m_strUIConfigOutputPath = Files::writablePath() + "uiconfig.json";
 }
 
 void startManagers() {

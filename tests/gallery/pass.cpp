@@ -24,8 +24,10 @@ auto member(int points, bool bought, PopupLayerEnum popup, double seconds = 1.5)
 
 auto seasonOver(PopupLayerEnum popup, double seconds) {
     return [=](Game& game) {
-        member(kToTheTop + 6, true, PopupLayerEnum_ActSorbelPassHelp)(game);
+        member(kToTheTop + 6, false, PopupLayerEnum_ActSorbelPassHelp)(game);
         game.back();
+        game.save().addOneIapRecord("order.1", "sorbel_pass", "receipt.order.1", "");
+        game.runUntil([] { return DataSorbelPass.purchased; });
         game.skip(game.server().event("pass").cycle().left + 1);
         game.open(popup, seconds);
     };
@@ -53,8 +55,16 @@ const Rows kRows{
     {"pass_success", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseSuccess)},
     {"pass_gifts_first", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim),
      backUntilClear(3)},
+    {"pass_gifts_second", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim, 3.6),
+     backUntilClear(2)},
     {"pass_gifts_last", kPass, member(0, true, PopupLayerEnum_ActSorbelPassPurchaseClaim, 6.5)},
-    {"pass_safe", kPass, seasonOver(PopupLayerEnum_ActSorbelPassFinishBox, 2.5), backUntilClear(2)},
+    {"pass_safe", kPass, seasonOver(PopupLayerEnum_ActSorbelPassFinishBox, 2.5), backUntilClear(4)},
+    {"pass_awards_left", kPass,
+     [](Game& game) {
+         seasonOver(PopupLayerEnum_ActSorbelPassFinishBox, 2.5)(game);
+         game.tap("claimNode", 4);
+     },
+     backUntilClear(1)},
 };
 
 } // namespace

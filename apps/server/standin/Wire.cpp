@@ -67,6 +67,12 @@ std::string packReply(std::string_view body) {
     return Json({{"iscompress", 1}, {"data", swapSigns(packText(body), kBase64Signs, kFormSigns)}}).write();
 }
 
+std::string unpackReply(const std::string& body) {
+    const Json reply = Json::parse(body);
+    return reply.has("iscompress") ? unpackText(swapSigns(reply["data"].text(), kFormSigns, kBase64Signs))
+                                   : body;
+}
+
 // RFC 4226 with the second as the counter. A key ends at its first zero byte.
 std::string oneTimeCode(std::string_view key, int64_t second) {
     const std::string secret(key.substr(0, key.find('\0')));

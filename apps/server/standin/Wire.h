@@ -33,6 +33,7 @@ std::string unpackText(std::string_view packed);
 std::string packRequest(std::string_view query);
 std::optional<Query> unpackRequest(std::string_view body);
 std::string packReply(std::string_view body);
+std::string unpackReply(const std::string& body); // a plain one stays as it is
 
 // The six digits that prove a key for one second. The login key is written in Base32, a device id is not.
 std::string oneTimeCode(std::string_view key, int64_t second);

@@ -8,7 +8,6 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "social/SorbelFacebookManager.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/popup/PopupLayerBase.h"
 
@@ -62,9 +61,7 @@ public:
             panel.label("game_rate_star", kButtonText.outlined(0x862B0BFF, 5)).layout("labContent");
         addButton("jumpBtn", "common_btn_gray_1.png", "game_rate_laterbtn", [this] { layerClose(); });
         addButton("rateBtn", "common_btn_green_1.png", "game_rate_ratebtn", [this] { rateBtnCallback(); });
-        applyLayout(withGift                             ? "PopupLayerRate_Gift"
-                    : SorbelFacebookManager::isOffered() ? "PopupLayerRate"
-                                                         : "");
+        applyLayout(withGift ? "PopupLayerRate_Gift" : "PopupLayerRate");
         text.fit(900);
         intoAnimate();
         listen(this, Msg_AppWillEnterForeground, [this] {

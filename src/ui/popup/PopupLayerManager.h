@@ -13,6 +13,7 @@ class PopupLayerBase;
 struct PopupRow {
     PopupLayerEnum type;
     PopupLayerBase* (*make)();
+    const char* name = "";
 };
 
 // A popup that waits: a new one of `type` for `parent`, or `layer`, which is there already and hidden.

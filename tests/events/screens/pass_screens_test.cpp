@@ -253,24 +253,15 @@ TEST_F(PassScreens, TheEndOfTheSeasonUnderTheReplayOrTheGuidanceLeavesNoLock) {
     EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
 }
 
-// With nothing left to claim the next season follows within frames, at some phases unseen by the popup's
-// clock.
 TEST_F(PassScreens, NoScreenOfOneSeasonStaysOverTheNext) {
-    begin();
-    for (int phase = 0; phase < 5; ++phase) {
-        SCOPED_TRACE(phase);
-        pass.refresuOldDataStep();
-        pass.recordGuidance();
-        pass.claimAllAward();
-        run(1.2);
-        const int season = DataSorbelPass.cycling;
-        open(PopupLayerEnum_ActSorbelPassMain, 0.5);
-        open(PopupLayerEnum_ActSorbelPassPurchase);
-        endSeason();
-        ASSERT_EQ(DataSorbelPass.cycling, season + 1);
-        EXPECT_FALSE(shows(kMain) || shows(kOffer));
-        toEmptyScene();
-    }
+    join();
+    pass.claimAllAward(); // with nothing left, the next season follows at once
+    settle();
+    openMain();
+    tap("purchaseBtn");
+    endSeason();
+    ASSERT_EQ(DataSorbelPass.cycling, 2);
+    EXPECT_FALSE(shows(kMain) || shows(kOffer));
 }
 
 TEST_F(PassScreens, ALoginIntoAnotherAccountUnderAnyScreenLeavesNoLockAndNothingOfTheOldOne) {

@@ -27,9 +27,7 @@ Ui<Node> contentBox(const Parent& parent, Size size) {
 }
 
 Ui<Node> darkPlate(const Parent& parent, Size size) {
-    const auto plate = parent.piecePanel("single/single_content_bg_3.png", size * 3, {190, 175, 2, 3});
-    UiUtils::deepColor(plate, {95, 65, 188});
-    return plate.scale(1 / 3.f); // its corners are too high for a line or two
+    return parent.slice("single/sorbelpass_note_bg.png", {60, 60, 8, 8}, size);
 }
 
 Ui<Sprite> energyCap(const Parent& parent) {

@@ -29,7 +29,7 @@ inline UserDataActivitySorbelPass& state() {
 Ui<ui::Skeleton> looping(const Parent& parent, ui::Name skeleton, ui::Name animation = "breath");
 Ui<ui::Skeleton> glow(const Parent& parent); // rays behind the parent
 Ui<Node> contentBox(const Parent& parent, Size size);
-Ui<Node> darkPlate(const Parent& parent, Size size); // light texts need one on the cream of a panel
+Ui<Node> darkPlate(const Parent& parent, Size size); // light texts need one on a light ground
 Ui<ui::Sprite> energyCap(const Parent& parent);
 
 // The player's head in the golden frame, with his name under it.

@@ -233,6 +233,7 @@ void PopupLayerActSorbelPassPurchaseSuccess::makeTreasure(Ui<Node> box) {
     box.picture("common_coin_item_cross.png").scale(0.5f).at(595, 365).z(1);
     energyCap(box).scale(0.56f).at(300, 250).z(4);
     framedHead(box).scale(0.48f).at(490, 260).z(4);
+    darkPlate(box, {812, 156}).at(430, 104);
     box.picture(kTick).scale(0.7f).at(130, 105).z(5);
     box.field("Sorbelpass_019", kCream.sized(120).outlined(kBrown, 5), {1180, 600})
         .scale(0.5f)

@@ -1,0 +1,65 @@
+#include "Player.h"
+
+using standin::Json;
+
+namespace {
+
+constexpr int kLastMapLevel = 5700;
+
+void chooseOffers(standin::Server& server, Dice& dice) {
+    Json& app = server.offer("app");
+    if (dice.oneIn(6)) app["version_check"] = {{"status", 1}, {"update_image_id", "version_update_1.png"}};
+    if (dice.oneIn(8)) app["update_mode"] = dice.oneOf({"Tips", "Force"});
+    if (dice.oneIn(4)) app["login"]["iap_activity_3"] = dice.oneOf({100, 3600, 300'000});
+    if (dice.oneIn(10)) server.offer("events/endless")["entry"]["need_update"] = 1;
+    server.offer("events/festival_discount")["entry"]["festival"] =
+        dice.oneOf({"", "Christmas", "BlackFriday"});
+}
+
+// The store could not collect a subscription's fee, or can again.
+void reviewSubscriptions(standin::Server& server, Dice& dice) {
+    constexpr int kRecovered = 1, kOnHold = 5;
+    for (const std::string& owner : server.books().owners()) {
+        standin::Account account = server.account(owner);
+        for (const auto& [transaction, known] : account.read("subscriptions").members())
+            account.change("subscriptions")[transaction]["sub_account_type"] =
+                dice.oneOf({0, kRecovered, kOnHold});
+    }
+}
+
+} // namespace
+
+void Player::complete(Dice& dice, standin::Server& server) {
+    Player drawn{
+        .level = dice.oneOf({1, 8, 20, 45, 150, 400, kLastMapLevel}),
+        .store =
+            dice.oneIn(2) ? "GooglePlay" : dice.oneOf({"Amazon", "ShareIt", "AriesAha", "AriesPs", "TaVik"}),
+        .pays = !dice.oneIn(3),
+        .language = dice.oneOf({"en", "en", "zh", "de", "ja", "fi"}),
+        .shortPass = dice.oneIn(2),
+    };
+    for (const std::string& event : server.eventNames())
+        if (dice.oneIn(2)) drawn.events.push_back(event);
+
+    if (level != 0) drawn.level = level;
+    if (!events.empty()) drawn.events = events;
+    if (!store.empty()) drawn.store = store;
+    if (pays) drawn.pays = pays;
+    *this = drawn;
+}
+
+rig::Setup Player::beginDay(rig::Game& game, Dice& dice, int appUpdates) const {
+    constexpr int kShortTrack = 4;
+    chooseOffers(game.server(), dice);
+    if (shortPass) game.server().offer("events/pass")["entry"]["level_award"].items().resize(kShortTrack);
+    reviewSubscriptions(game.server(), dice);
+
+    if (dice.oneIn(12)) game.useDevice("tablet");
+    rig::Setup setup{.level = level, .events = events};
+    setup.device.store = store;
+    setup.device.language = language;
+    setup.device.version = "1.0." + std::to_string(appUpdates);
+    setup.device.network = !dice.oneIn(12);
+    if (dice.oneIn(6)) setup.device.facebookId = "fb_sister";
+    return setup;
+}

@@ -67,7 +67,8 @@ void followVideo(Ui<WbxButton> button) {
                          ready ? kButton : kButton.sized(25).outlined(0x00000097, 2));
     titleOf(button).fit(kVideoTitleShare * button->contentSize().width);
     for (const auto& part : button->children()) // the small title must stay readable
-        if (part.get() != titleOf(button).get()) part->setColor(ready ? Color3B{255, 255, 255} : engine::kGrey);
+        if (part.get() != titleOf(button).get())
+            part->setColor(ready ? Color3B{255, 255, 255} : engine::kGrey);
     button->m_bEnable = ready;
     if (ready)
         button->stopTimer(kTimer);

@@ -338,4 +338,14 @@ TEST_F(GiftsTest, AFreeRewardWithoutAGoodReplyEndsInANotice) {
     EXPECT_EQ(gold(), before);
 }
 
+TEST_F(GiftsTest, AFreeRewardThatCannotBeAskedForEndsInANotice) {
+    start({.level = 30});
+    open(PopupLayerEnum_VideoGetAward);
+    DesktopJava::setNetwork(false);
+    tap("btn_Video_Gold", 8);
+    EXPECT_TRUE(says(ui::translated("exception.tips.network")));
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
 } // namespace

@@ -259,7 +259,8 @@ bool PopupLayerShop::updatePlayerIapData(float dt) {
 
 // ---- after a purchase
 
-// With a result, gold and list wait until its page has been claimed, or has gone in another way. The pass has a popup of its own.
+// With a result, gold and list wait until its page has been claimed, or has gone in another way. The pass has
+// a popup of its own.
 void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
     if (!result) {
         m_behindPurchase = false;

@@ -169,7 +169,8 @@ TEST_F(Hud, ABoosterInHandGoesUnpaidWithALevelThatIsGivenUp) {
 TEST_F(Hud, NoPauseComesOverAShop) {
     enter("01_first_steps");
     save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
-    for (const auto& [button, shop] : {std::pair{kHammer.buttonName, "LayerBuyProp"}, {"bundle1/buyButton", "ShopLayer"}}) {
+    for (const auto& [button, shop] :
+         {std::pair{kHammer.buttonName, "LayerBuyProp"}, {"bundle1/buyButton", "ShopLayer"}}) {
         tap(button, 2);
         ASSERT_TRUE(shows(shop));
         goToBackgroundAndBack();

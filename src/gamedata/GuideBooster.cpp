@@ -3,11 +3,12 @@
 #include <string>
 
 #include "base/settings.h"
+#include "storage/PlayerInfo.h"
 #include "storage/DataSave.h"
 
 bool claimGuideBooster(int booster) {
-    const std::string number = std::to_string(booster), handedOut = "FreePropForGuide_" + number;
+    const std::string handedOut = "FreePropForGuide_" + std::to_string(booster);
     if (engine::Settings::getBool(handedOut)) return false;
-    return CDataSave::getInstance()->claimOnce("Goods_" + number + "=1", true, AwardFrom_NoviceGuide,
+    return CDataSave::getInstance()->claimOnce(goodsKeyOf(booster) + "=1", true, AwardFrom_NoviceGuide,
                                                [&] { Transaction::settle(handedOut, true); });
 }

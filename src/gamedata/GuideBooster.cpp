@@ -3,8 +3,8 @@
 #include <string>
 
 #include "base/settings.h"
-#include "storage/PlayerInfo.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 bool claimGuideBooster(int booster) {
     const std::string handedOut = "FreePropForGuide_" + std::to_string(booster);

@@ -475,7 +475,8 @@ TEST_F(MapTest, AGardenGiftThatCannotBeAskedForWaitsForTheNetwork) {
     const int gold = save().getPlayerGold();
     DesktopJava::setNetwork(false);
     returnToGarden(5);
-    ASSERT_TRUE(runUntil([] { return says(ui::translated("exception.tips.network")); }, 10));
+    ASSERT_TRUE(runUntil([] { return shows("PopupLayerException"); }, 10));
+    EXPECT_TRUE(server().heard(Kind::NineClaim).empty());
     run(1);
     tap("PopupLayerException/confirmBtn");
 

@@ -378,7 +378,8 @@ TEST_F(GiftsTest, AFreeRewardThatCannotBeAskedForEndsInANotice) {
     open(PopupLayerEnum_VideoGetAward);
     DesktopJava::setNetwork(false);
     tap("btn_Video_Gold", 8);
-    EXPECT_TRUE(says(ui::translated("exception.tips.network")));
+    EXPECT_TRUE(shows("PopupLayerException"));
+    EXPECT_TRUE(server().heard(Kind::VideoGift).empty());
     back();
     EXPECT_TRUE(touchGetsThrough());
 }

@@ -175,9 +175,6 @@ TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
         save().recordExchangeCode("WELCOME", "1");
     };
     const auto check = [&] {
-        // A login can't tell that an upload was booked just before the kill, and counts it again; the next is
-        // exact.
-        earlierRun([&] { start(setup); });
         start(setup);
         takeAll();
         expectBooksAgree();

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double kPatience = 40, kLongestStandstill = 90; // seconds
+constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
 constexpr char kNoAccount[] = "0";
 
@@ -110,7 +110,7 @@ void Monkey::doAnything() {
         {70, &Monkey::tapAnywhere}, {20, &Monkey::drag},       {25, &Monkey::pressBack},
         {15, &Monkey::type},        {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
         {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
-        {1, &Monkey::followLink},   {50, &Monkey::scroll},
+        {1, &Monkey::followLink}, {4, &Monkey::endEvent},   {50, &Monkey::scroll},
     };
     int total = 0;
     for (const auto& deed : kDeeds)
@@ -160,13 +160,14 @@ void Monkey::countNews(const Sight& before) {
 }
 
 void Monkey::checkProgress() {
+    // The game rightly waits for as long as the player stays in the store.
+    if (m_diary.seconds - m_stateSince > kLongestVisitToStore) DesktopJava::deliverPurchases();
     if (m_diary.seconds - m_stateSince < kPatience) return;
     if (isUpdateForced()) {
         m_diary.count("did update_app");
         die();
     }
     m_diary.step("looks for a way out of " + m_state);
-    DesktopJava::deliverPurchases(); // the game waits for the store however long the player stays in it
     const std::string stuck = m_state;
     while (m_state == stuck && m_diary.seconds - m_stateSince < kLongestStandstill)
         tryEveryWayOn();

@@ -66,6 +66,7 @@ private:
     void spoilServer();
     void mendServer();
     void changeJavasMood();
+    void endEvent();
     void followLink();
 
     Handset& m_game;

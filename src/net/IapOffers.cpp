@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
+#include "base/log.h"
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerDataManager.h"
@@ -64,7 +65,10 @@ void NetDataInAppPurchase::handleDataGetIAPItem(const RequestProperty*, const Me
     if (entries.IsArray()) {
         std::vector<IapConfigData> products;
         for (const json::Value& entry : entries.GetArray())
-            if (entry.IsObject()) products.push_back(readProduct(entry));
+            if (IapConfigData product = readProduct(entry); !product.identifier.empty())
+                products.push_back(std::move(product));
+            else
+                engine::logLine("A product without an identifier is left out: no store could sell it");
         CDataGame::getInstance()->updateAllIapDataList(std::move(products));
         checkIapsWithPurchaseSum();
     }

@@ -20,6 +20,8 @@ set(PROJECT_FOLDERS PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINAR
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror)
 if(CMAKE_CXX_COMPILER_ID MATCHES "Clang") # RapidJSON 1.1 has an operator that can't be compiled, and nobody uses
   add_compile_options(-fdelayed-template-parsing -Wno-delayed-template-parsing-in-cxx20)
+  # A class that make<T>() sets up with arguments hides its base's plain init() on purpose.
+  add_compile_options(-Wno-overloaded-virtual)
 endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)

@@ -42,7 +42,10 @@ std::optional<Options> Options::read(int count, char** words) {
         const std::string name = words[i];
         if (name == "--offline")
             options.offline = true;
-        else if (++i == count || !readValue(options, name, words[i])) {
+        else if (name == "--help") {
+            std::fputs(kUsage, stdout);
+            std::exit(0);
+        } else if (++i == count || !readValue(options, name, words[i])) {
             std::fputs(kUsage, stderr);
             return std::nullopt;
         }

@@ -112,6 +112,10 @@ void AdsControler::endVideo(bool rewarded) {
     if (const Action& action = rewarded ? reward : noReward) action();
 }
 
+void AdsControler::giveUpVideo() {
+    if (const Action noReward = std::exchange(m_noReward, {})) noReward();
+}
+
 void AdsControler::loadADRewardVideo() {
     if (!Switch_ForceClose_Ads) mediation().loadADRewardVideo();
 }

@@ -49,8 +49,10 @@ public:
     // Whether the ad has started; the rule is the caller's to check. When a video has started, exactly one
     // of the two actions runs, once, in a later frame and before the message of the same outcome. They run
     // also when the screen that asked has gone: they grant through the state, and hold what they touch.
+    // Only a video that stays silent may run both: `noReward` when it is given up, `reward` if it pays later.
     bool showAd(AdType type, Action reward = {}, Action noReward = {});
     void endVideo(bool rewarded); // the mediation knows the outcome
+    void giveUpVideo();           // it doesn't tell: nobody waits any longer, but the reward is still held
 
     bool isAdPlaying() const { return m_adPlaying; } // from the request until the ad has closed
     void setAdPlaying(bool playing) { m_adPlaying = playing; }

@@ -1,6 +1,7 @@
 #include "ads/MyAdMediation.h"
 
 #include "ads/AdsControler.h"
+#include "base/log.h"
 #include "base/timers.h"
 #include "core/Constants.h"
 #include "core/JavaSide.h"
@@ -20,6 +21,10 @@ namespace {
 // Some networks report the reward just after the video has closed.
 constexpr char kLateCheck[] = "delay_check_reward";
 constexpr float kLateSeconds = 0.5f;
+
+// The frames stop behind a video. When they have run for so long without its close, none is showing.
+constexpr char kSilenceCheck[] = "check_silence";
+constexpr float kSilentSeconds = 10;
 
 void post(const char* message) {
     dk::MessageCenter::getInstance()->postMessage(message);
@@ -65,7 +70,9 @@ bool MyAdMediation::showADRewardVideo() {
     if (Timers::has(this, kLateCheck)) checkLateReward();
     ads().recordAdsClick();
     m_rewardGranted = false;
-    return MEDIATION("showADRewardVideo", "()V").call();
+    m_awaitsClose = MEDIATION("showADRewardVideo", "()V").call();
+    watchForSilence();
+    return m_awaitsClose;
 }
 
 int MyAdMediation::getCountInterstitialDisplay() {
@@ -82,7 +89,14 @@ void MyAdMediation::rewardVideoStartPlay() {
     screens().pauseSound();
 }
 
+void MyAdMediation::didRewardUserWithReward() {
+    m_rewardGranted = true;
+    watchForSilence(); // anew, also after the video has been given up
+}
+
 void MyAdMediation::rewardVideoClose() {
+    m_awaitsClose = false;
+    Timers::stop(this, kSilenceCheck);
     screens().resumeMusic();
     ads().setAdPlaying(false);
     m_videoReady.forget();
@@ -94,6 +108,20 @@ void MyAdMediation::rewardVideoClose() {
     ads().recordAdsFail();
     Timers::once(this, kLateCheck, kLateSeconds, [this](float) { checkLateReward(); });
     post(Msg_AwardVideoWaitReward);
+}
+
+void MyAdMediation::watchForSilence() {
+    if (!m_awaitsClose) return;
+    Timers::once(this, kSilenceCheck, kSilentSeconds,
+                 [this](float) { m_rewardGranted ? rewardVideoClose() : giveUpVideo(); });
+}
+
+void MyAdMediation::giveUpVideo() {
+    engine::logLine("The video has not told of its end");
+    screens().resumeMusic();
+    ads().setAdPlaying(false);
+    ads().giveUpVideo();
+    post(Msg_AwardVideoRewardFailed);
 }
 
 void MyAdMediation::checkLateReward() {

@@ -24,14 +24,17 @@ public:
 
     // --- From Java ---
     void rewardVideoStartPlay();
-    void didRewardUserWithReward() { m_rewardGranted = true; }
+    void didRewardUserWithReward();
     void rewardVideoClose();
     void interstitialDidDismissScreen();
 
 private:
+    void watchForSilence();
+    void giveUpVideo();
     void checkLateReward();
     void payReward();
 
-    bool m_rewardGranted = false; // for the running video
+    bool m_awaitsClose = false;   // of the video that was asked for last
+    bool m_rewardGranted = false; // for that video
     RecentAnswer m_videoReady;
 };

@@ -64,7 +64,7 @@ void removePartnersLaunchImage() {
 
 void prepareLayoutEditor() {
     CUIEdit::enableUIEdit(Switch_Game_UIEdit);
-    CUIEdit::m_strUIConfigOutputPath = Files::writablePath() + "configui/";
+    CUIEdit::m_strUIConfigOutputPath = Files::writablePath() + "uiconfig.json";
 }
 
 void startManagers() {
@@ -104,7 +104,7 @@ const struct Task {
 } // namespace
 
 // The thread is waited for when the process ends, so that it never outlives the sounds.
-void StartUp::preloadSounds() {
+void StartUp::loadDataMultiThreadAsync() {
     VoiceControl* const sound = VoiceControl::shared();
     static struct Reader {
         std::thread thread;
@@ -115,7 +115,7 @@ void StartUp::preloadSounds() {
     })};
 }
 
-void StartUp::queueTasks() {
+void StartUp::loadDataSync() {
     for (const Task& task : kTasks)
         Singleton<MainThreadHandler>::getInstance()->newTask(task.work, task.tag, task.done);
 }

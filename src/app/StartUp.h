@@ -3,8 +3,8 @@
 // What the game does once, behind its first loading screen.
 namespace StartUp {
 
-void preloadSounds(); // beside the game thread
-void queueTasks();    // one task in a tenth of a second, so that the screen keeps drawing
+void loadDataMultiThreadAsync(); // the sounds, beside the game thread
+void loadDataSync();             // one task in a tenth of a second, so that the screen keeps drawing
 
 } // namespace StartUp
 

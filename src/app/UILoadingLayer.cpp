@@ -37,7 +37,7 @@ bool UILoadingLayer::init(const std::string& previousScene, const std::string& n
     SorbelMatchDirector::getInstance();
     initUI(previousScene == "GameScene" || nextScene == "GameScene");
     everyFrame(true);
-    if (!DataCommon.asyncLoadDone) StartUp::preloadSounds();
+    if (!DataCommon.asyncLoadDone) StartUp::loadDataMultiThreadAsync();
     return true;
 }
 
@@ -86,7 +86,7 @@ void UILoadingLayer::showTip() {
 void UILoadingLayer::update(float dt) {
     if (m_percent < m_completeProgress)
         m_percent = std::min(m_percent + kPercentPerSecond * dt, m_completeProgress);
-    if (!std::exchange(DataCommon.syncLoadStarted, true)) StartUp::queueTasks();
+    if (!std::exchange(DataCommon.syncLoadStarted, true)) StartUp::loadDataSync();
     if (DataCommon.syncLoadDone && DataCommon.asyncLoadDone) G_DataLoadComplete = true;
     if (G_DataLoadComplete && m_percent >= 100 && !std::exchange(m_completing, true))
         play(this, {[this] { setTimerToComplete(true); }});

@@ -12,24 +12,6 @@ bool isSurrogate(char32_t c) {
     return c >= 0xd800 && c < 0xe000;
 }
 
-// Reads one character and moves `at` behind it; behind its first byte when it is broken.
-char32_t readUtf8(std::string_view text, size_t& at) {
-    const auto first = static_cast<uint8_t>(text[at++]);
-    if (first < 0x80) return first;
-    const int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : 1;
-    if (first < 0xc2 || first > 0xf4 || at + more > text.size()) return kBroken;
-    char32_t c = first & (0x3f >> more);
-    for (int i = 0; i < more; ++i) {
-        const auto byte = static_cast<uint8_t>(text[at + i]);
-        if ((byte & 0xc0) != 0x80) return kBroken;
-        c = c << 6 | (byte & 0x3f);
-    }
-    static constexpr char32_t lowest[] = {0, 0x80, 0x800, 0x10000};
-    if (c < lowest[more] || c > 0x10ffff || isSurrogate(c)) return kBroken;
-    at += more;
-    return c;
-}
-
 void appendUtf8(std::string& out, char32_t c) {
     if (c < 0x80) {
         out += static_cast<char>(c);
@@ -44,11 +26,28 @@ void appendUtf8(std::string& out, char32_t c) {
 
 } // namespace
 
+std::optional<char32_t> readUtf8(std::string_view text, size_t& at) {
+    const auto first = static_cast<uint8_t>(text[at++]);
+    if (first < 0x80) return first;
+    const int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : 1;
+    if (first < 0xc2 || first > 0xf4 || at + more > text.size()) return std::nullopt;
+    char32_t c = first & (0x3f >> more);
+    for (int i = 0; i < more; ++i) {
+        const auto byte = static_cast<uint8_t>(text[at + i]);
+        if ((byte & 0xc0) != 0x80) return std::nullopt;
+        c = c << 6 | (byte & 0x3f);
+    }
+    static constexpr char32_t lowest[] = {0, 0x80, 0x800, 0x10000};
+    if (c < lowest[more] || c > 0x10ffff || isSurrogate(c)) return std::nullopt;
+    at += more;
+    return c;
+}
+
 std::u16string toUtf16(std::string_view text) {
     std::u16string out;
     out.reserve(text.size());
     for (size_t at = 0; at < text.size();) {
-        const char32_t c = readUtf8(text, at);
+        const char32_t c = readUtf8(text, at).value_or(kBroken);
         if (c < 0x10000) {
             out += static_cast<char16_t>(c);
         } else {

@@ -1,5 +1,6 @@
 #include "engine/screen.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -34,6 +35,13 @@ void Screen::setDesign(float width, float height, Keep keep) {
     s_design = {width, height};
     s_keep = keep;
     fit();
+}
+
+void Screen::resizeFrame(int widthInPixels, int heightInPixels) {
+    const Size frame{static_cast<float>(widthInPixels), static_cast<float>(heightInPixels)};
+    if (frame.width <= 0 || frame.height <= 0 || frame == s_frame) return;
+    s_frame = frame;
+    s_scale = std::min(frame.width / s_size.width, frame.height / s_size.height);
 }
 
 Size Screen::frame() {

@@ -12,6 +12,8 @@ public:
 
     static void setFrame(int widthInPixels, int heightInPixels);
     static void setDesign(float width, float height, Keep keep);
+    // Scenes are laid out once: in a frame that changes under them they keep their units, between bars.
+    static void resizeFrame(int widthInPixels, int heightInPixels);
 
     static Size frame(); // pixels
     static Size size();  // design units

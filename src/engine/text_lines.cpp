@@ -5,6 +5,7 @@
 #include <thai/thwbrk.h>
 
 #include "base/files.h"
+#include "base/utf.h"
 #include "engine/font_file.h"
 
 namespace engine {
@@ -19,24 +20,9 @@ void decode(std::string_view text, std::vector<uint32_t>& signs, std::vector<siz
     places.clear();
     for (size_t i = 0; i < text.size();) {
         const size_t start = i;
-        const auto lead = static_cast<uint8_t>(text[i++]);
-        const int more = lead < 0x80                   ? 0
-                         : lead >= 0xc2 && lead < 0xe0 ? 1
-                         : lead >= 0xe0 && lead < 0xf0 ? 2
-                         : lead >= 0xf0 && lead < 0xf5 ? 3
-                                                       : -1;
-        if (more < 0) continue;
-        uint32_t sign = more == 0 ? lead : lead & (0x3f >> more);
-        int read = 0;
-        while (read < more && i < text.size() && (static_cast<uint8_t>(text[i]) & 0xc0) == 0x80) {
-            sign = sign << 6 | (static_cast<uint8_t>(text[i++]) & 0x3f);
-            ++read;
-        }
-        constexpr uint32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
-        const bool good =
-            read == more && sign >= kSmallest[more] && sign <= 0x10ffff && (sign < 0xd800 || sign > 0xdfff);
-        if (!good || sign == '\r') continue;
-        signs.push_back(sign == '\t' ? ' ' : sign);
+        const std::optional<char32_t> sign = readUtf8(text, i);
+        if (!sign || *sign == '\r') continue;
+        signs.push_back(*sign == '\t' ? ' ' : *sign);
         places.push_back(start);
     }
 }

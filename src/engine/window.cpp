@@ -11,10 +11,10 @@ namespace engine {
 
 namespace {
 
-void takePixelSize(SDL_Window* window) {
+void tellPixelSize(SDL_Window* window, void (*listener)(int width, int height)) {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    Screen::setFrame(width, height);
+    listener(width, height);
 }
 
 // A screen of, say, 90 pictures a second would make every frame last for two of them.
@@ -51,7 +51,7 @@ void keyDown(SDL_Keycode code) {
 }
 
 void windowChanged(App& app, SDL_Window* window, Uint8 what) {
-    if (what == SDL_WINDOWEVENT_SIZE_CHANGED) takePixelSize(window);
+    if (what == SDL_WINDOWEVENT_SIZE_CHANGED) tellPixelSize(window, Screen::resizeFrame);
     if (what == SDL_WINDOWEVENT_MINIMIZED) app.goToBackground();
     if (what == SDL_WINDOWEVENT_RESTORED) app.comeToForeground();
 }
@@ -103,7 +103,7 @@ bool Window::open(const std::string& title, int width, int height, bool headless
     if (!m_context) logLine("No drawing surface: %s", SDL_GetError());
     m_keepsTime = !headless && hasEvenRhythm(m_window);
     SDL_GL_SetSwapInterval(m_keepsTime ? 1 : 0);
-    takePixelSize(m_window);
+    tellPixelSize(m_window, Screen::setFrame);
     return true;
 }
 

@@ -63,7 +63,7 @@ void bringTreat(StartGoods& goods) {
     if (stage < 1 || stage > std::ssize(DataSorbelTreat.buff)) return;
     for (const auto& [item, count] : DataSorbelTreat.buff[stage - 1]) {
         if (item == kThreeMoves) goods.emplace_back(kMoves, 3);
-        if (item == kColour || item == kBomb) goods.emplace_back("Goods_" + std::to_string(item), count);
+        if (item == kColour || item == kBomb) goods.emplace_back(goodsKeyOf(item), count);
     }
 }
 

@@ -6,3 +6,5 @@ inline bool G_SceneInStage = false; // the map
 inline bool G_SceneInGame = false;  // a level
 
 inline bool G_HadEnterGame = false; // the home scene has been shown since the start
+
+inline int festivalStyel = 0; // 1 in a build whose pack has the festive pictures

@@ -5,6 +5,7 @@
 
 #include "core/text/Text.h"
 #include "gamedata/AppRecords.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 
@@ -185,7 +186,7 @@ std::string SorbelMatchCommon::getSmalllFileWithAwardString(const std::string& k
 int SorbelMatchCommon::getItemTypeWithGoodsStr(const std::string& key) {
     const std::string goods = dk::replace_all_distinct(key, "Unlimit_Goods", "Goods");
     for (int type = 1; type <= kPropCount; ++type) {
-        if (goods == "Goods_" + std::to_string(type)) return type;
+        if (goods == goodsKeyOf(type)) return type;
     }
     return 0;
 }

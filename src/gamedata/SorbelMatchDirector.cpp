@@ -71,7 +71,7 @@ void SorbelMatchDirector::handleWithCycle_15S() {
     known.changed = false;
     if (!known.loaded) return;
 
-    const auto complete = [&known]<class T>(T& value, auto ask) {
+    const auto complete = [&]<class T>(T& value, auto ask) {
         if (value != T{}) return;
         value = ask();
         if (value != T{}) known.changed = true;

@@ -22,6 +22,16 @@ int sideOf(const LevelDocument& document, const char* key, int otherwise) {
     return document.get(key).IsInt() ? document.get(key).GetInt() : document.getInt(key, otherwise);
 }
 
+// A flat list of columns and rows.
+std::vector<CoordinateInt> readCells(const LevelDocument& document, const char* key) {
+    std::vector<CoordinateInt> cells;
+    document.eachGroup<2>(key, [&](size_t index, const auto& cell) {
+        if (!MatchDataPool::isValidColumnRow(cell[0], cell[1])) return LevelDocument::skipped(key, index);
+        cells.push_back({cell[0], cell[1]});
+    });
+    return cells;
+}
+
 // The refill rules. Up to version 2 the count keys give the weight of their level too; from version 3 on
 // the weights have keys of their own, and an element with a single level needs none.
 struct RefillRule {
@@ -50,8 +60,6 @@ void LevelDataLoader::loadLevelFromDataString(const std::string& text) {
     m_version = document.getInt("eVersion", m_version);
     const bool sizeFits = readBoardSize(document);
     m_pool->initData();
-    m_pool->focusPoints.clear();
-    m_pool->multiRandomElements.clear();
     if (!document.isObject())
         m_pool->levelFault = "the level document is not a JSON object";
     else if (!sizeFits)
@@ -79,6 +87,7 @@ void LevelDataLoader::loadLevelFromDataString(const std::string& text) {
     parseMagicboxPriorityData(document);
     parseFixedDropData(document);
     parseMissionLimitData(document);
+    parseSkillFixedReleasePos(document);
 }
 
 bool LevelDataLoader::readBoardSize(const LevelDocument& document) {
@@ -157,6 +166,7 @@ void LevelDataLoader::parseNumbers(const LevelDocument& document) {
     m_pool->setChameleonNum(LevelDocument::bounded(engine::json::element(chameleon, 1)));
     m_pool->setEggCreateNum(std::min(document.getInt("eggNum", m_pool->getEggCreateNum()), MaxBoardCells));
     m_pool->setMagicboxMatchNum(document.getInt("magicboxMatchNum"));
+    m_pool->skillStartCollectedPieces = document.getInt("skillStartCollectedPieces");
     m_pool->setMissionMaxPriority(MissionTypeEnum(document.getInt("misMaxPrio")));
 
     // 1 is on and 2 is off; anything else leaves the tuned default.
@@ -182,10 +192,11 @@ void LevelDataLoader::parseMissionData(const LevelDocument& document) {
 }
 
 void LevelDataLoader::parseFocusData(const LevelDocument& document) {
-    document.eachGroup<2>("focus", [&](size_t index, const auto& cell) {
-        if (!MatchDataPool::isValidColumnRow(cell[0], cell[1])) return LevelDocument::skipped("focus", index);
-        m_pool->focusPoints.push_back({cell[0], cell[1]});
-    });
+    m_pool->focusPoints = readCells(document, "focus");
+}
+
+void LevelDataLoader::parseSkillFixedReleasePos(const LevelDocument& document) {
+    m_pool->skillFixedPos = readCells(document, "skillFixedPos");
 }
 
 void LevelDataLoader::parseRandomElementData(const LevelDocument& document) {

@@ -51,6 +51,7 @@ private:
     void parseMagicboxPriorityData(const LevelDocument& document);
     void parseFixedDropData(const LevelDocument& document);
     void parseMissionLimitData(const LevelDocument& document);
+    void parseSkillFixedReleasePos(const LevelDocument& document);
 
     // What stands on the cells: LevelCellLoader.cpp
     void parseColorData(const LevelDocument& document);

@@ -1,8 +1,13 @@
 #include "net/NetDataLogin.h"
 
+#include <utility>
+
+#include "base/clock.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
+#include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
 #include "storage/DataSave.h"
@@ -10,6 +15,7 @@
 namespace {
 
 constexpr char kUnknownPlayer[] = "errorcode 11003";
+constexpr double kRecountPause = 10; // seconds
 
 void post(const char* name) {
     dk::MessageCenter::getInstance()->postMessage(name);
@@ -58,6 +64,7 @@ void NetDataLogin::handleNetDisable(RequestNetEnum kind) {
 void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp* reply) {
     CDataSave& save = *CDataSave::getInstance();
     const RequestNetEnum kind = request->requestType;
+    if (kind == RequestNet_LoginUser && m_countsAtRecount) return handleRecount(reply);
     const bool answered = reply->responseCode == MessageHttp::kOk;
     if (answered && save.loginSuccess(kind, reply->responseData)) {
         accept(kind);
@@ -85,6 +92,38 @@ void NetDataLogin::accept(RequestNetEnum kind) {
         BrivaneFirebaseManager::getInstance()->recordBindFacebook();
     }
     post(Msg_ActivityUpdate);
+}
+
+void NetDataLogin::recount() {
+    CDataSave& save = *CDataSave::getInstance();
+    if (!save.getGoodsInDoubt() || m_loginState != LoggedIn || engine::Clock::runTime() < m_nextRecount)
+        return;
+    if (!save.getOneGoodsChangeRecordJson().empty()) return;
+
+    m_loginState = Idle;
+    if (ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser) != ServerDataManager::Sent) {
+        m_loginState = LoggedIn;
+        return;
+    }
+    m_countsAtRecount = save.getPlayerInfo().goodsCounts;
+    save.setGoodsInDoubt(false);
+}
+
+void NetDataLogin::handleRecount(const MessageHttp* message) {
+    CDataSave& save = *CDataSave::getInstance();
+    const bool changed = std::exchange(m_countsAtRecount, std::nullopt) != save.getPlayerInfo().goodsCounts;
+    m_loginState = LoggedIn;
+
+    const ServerReply reply(message);
+    const std::string key = reply.text("pkey").value_or("");
+    if (reply.text("user_id") != save.getPlayerID() || key.empty()) {
+        m_nextRecount = engine::Clock::runTime() + kRecountPause;
+        return save.setGoodsInDoubt(true);
+    }
+    PublicKey = key;
+    // What was granted meanwhile, or is about to be, may lie on either side of the server's count.
+    if (changed || !ServerDataManager::getInstance()->atRest()) save.setGoodsInDoubt(true);
+    if (!save.getGoodsInDoubt()) save.goodsDataSyncWithJson(reply["goods"]);
 }
 
 // The game server is not told: the player stays logged in there.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <optional>
+
 #include "core/Singleton.h"
 #include "net/ServerRecords.h"
 
@@ -23,10 +26,18 @@ public:
     bool checkAutoLogin() const { return m_loginState == Retry; }
     void cleanLoginState() { m_loginState = Idle; }
 
+    // No reply tells which of the logged changes the server's counts hold, and only a login brings them all.
+    // So while the save doubts its goods, the device login goes out once more as soon as the log is
+    // delivered, and nothing but the goods and the key is taken from its reply.
+    void recount();
+
 private:
     bool beginDeviceLogin(Parameters& parameters);
     bool beginSocialLogin(const std::string& socialType) const;
     void accept(RequestNetEnum kind);
+    void handleRecount(const MessageHttp* message);
 
     State m_loginState = Idle;
+    std::optional<std::map<std::string, int>> m_countsAtRecount; // while one is under way
+    double m_nextRecount = 0;                                    // running time; after a failed one
 };

@@ -27,6 +27,13 @@ void addLevelData(rapidjson::Document& document) {
     document.AddMember("unlimit_stage_star", DataUnlimitModel.stageStar, allocator);
 }
 
+bool countIsUnderWay() {
+    const ServerDataManager& server = *ServerDataManager::getInstance();
+    return server.existFixedTypeRequest(RequestNet_LoginUser) ||
+           server.existFixedTypeRequest(RequestNet_LoginWithSocialID) ||
+           server.existFixedTypeRequest(RequestNet_ConsumeGold);
+}
+
 } // namespace
 
 void ServerDataManager::uploadLevelData() {
@@ -50,8 +57,10 @@ void ServerDataManager::uploadEnergyTime() {
 
 // The whole log, each time: a change stays in it until the server has named it.
 void ServerDataManager::uploadGoodsChange() {
-    const std::string log = CDataSave::getInstance()->getOneGoodsChangeRecordJson();
-    if (!log.empty()) requestNetData(RequestNet_UploadGoodsChange, {{"goodsChangeRecord", log}});
+    CDataSave& save = *CDataSave::getInstance();
+    const std::string log = save.getOneGoodsChangeRecordJson();
+    if (!log.empty() && requestNetData(RequestNet_UploadGoodsChange, {{"goodsChangeRecord", log}}) == Sent)
+        save.markGoodsChangesSent();
 }
 
 void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const MessageHttp* message) {
@@ -61,7 +70,10 @@ void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const Me
     std::vector<int64_t> stored;
     for (const rapidjson::Value& timeId : named.GetArray())
         if (timeId.IsInt64()) stored.push_back(timeId.GetInt64());
-    if (!stored.empty()) CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
+    if (stored.empty()) return;
+    CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
+    // A count that is on its way here may have been taken before these changes or after them.
+    if (countIsUnderWay()) CDataSave::getInstance()->setGoodsInDoubt(true);
 }
 
 // Whatever became of it: the file keeps its mark, so the next start sends the profile again.

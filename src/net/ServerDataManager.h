@@ -39,6 +39,7 @@ public:
         return requestNetData(kind, &parameters);
     }
     bool existFixedTypeRequest(RequestNetEnum kind) const;
+    bool atRest() const { return m_pendingRequests.empty(); }
     // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
     void deleteFixedTagRequest(int tag);
     bool checkConnectServerEnable() const; // logged in, and the device has a network

@@ -39,6 +39,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (!checkConnectServerEnable()) return;
 
+    const bool wasAtRest = atRest();
     if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
         requestFBFriendsMaxLevel();
     if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
@@ -54,6 +55,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
         requestNetData(RequestNet_NoobPurchaseGiftData);
     CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
+    if (wasAtRest) NetDataLogin::getInstance()->recount(); // last, since its reply has to be the last one too
 }
 
 // A version that the server has once turned away stays so, also without a network.

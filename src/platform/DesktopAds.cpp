@@ -21,6 +21,7 @@ struct Player : engine::Ref, Singleton<Player> {
 
     void playVideo() {
         RewardVideoPlayStart();
+        if (answer == Videos::Silent) return;
         RecordAdIncomeRewardVideo(kVideoRevenue);
         if (answer == Videos::Rewarded) RewardVideoonRewarded();
         RewardVideoClose();

@@ -38,6 +38,7 @@ public:
         RewardedLate,    // 0.2 s after the video has closed
         RewardedTooLate, // 2 s after it
         ClosedEarly,
+        Silent,    // it starts, and nothing more is heard of it
         NoneReady, // and no interstitial either
     };
     enum class Dialogs { Succeed, Cancelled, Failed, Unanswered }; // Facebook's login and share

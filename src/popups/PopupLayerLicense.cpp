@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/log.h"
 #include "base/settings.h"
 #include "core/text/Text.h"
 #include "engine/widgets/scroll_view.h"
@@ -36,9 +37,10 @@ private:
     static void showTextContent(Ui<engine::ScrollView> view) {
         constexpr TextStyle kParagraph{.font = Font_SYS_ArialBoldMT, .size = 50, .color = 0xF8C04BFF};
         const bool chinese = UiUtils::CurLanguage == UiUtils::ZH_CN;
+        const char* file = chinese ? "licensecontent_cn.txt" : "licensecontent_en.txt";
         std::vector<std::string> paragraphs;
-        dk::split(engine::Files::readText(chinese ? "licensecontent_cn.txt" : "licensecontent_en.txt"),
-                  paragraphs, "&&");
+        dk::split(engine::Files::readText(file), paragraphs, "&&");
+        if (paragraphs.empty()) engine::logLine("%s holds no agreement", file);
 
         const float width = view->contentSize().width - 30;
         float y = 0;

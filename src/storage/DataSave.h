@@ -72,6 +72,9 @@ public:
     void goodsDataSyncWithStrConfig(const std::string& goods);
     void goodsDataSyncWithGold(int gold);
     void goodsDataSyncWithSorbelCoin(int coins);
+    // A count of the server was taken while it was open which of the logged changes it holds.
+    bool getGoodsInDoubt() const { return m_goodsInDoubt; }
+    void setGoodsInDoubt(bool inDoubt) { m_goodsInDoubt = inDoubt; }
 
     // --- SaveAwards.cpp ---
     // `record`: the server has to learn of it. False when the file refused: then nothing was granted, in
@@ -244,6 +247,7 @@ public:
     void increaseGoodsChangeRecord(const std::string& record);
     void increaseGoodsChangeRecord(const std::vector<std::string>& records);
     std::string getOneGoodsChangeRecordJson();
+    void markGoodsChangesSent();
     void deleteGoodsChangeRecord(int64_t timeid);
     void deleteGoodsChangeRecord(const std::vector<int64_t>& timeids);
     void deleteGoodsChangeRecordSegment(std::vector<int64_t>& timeids);
@@ -354,6 +358,7 @@ private:
     std::map<std::string, int> m_iapTimes;
     std::map<int, int> m_typeCounts;
     std::vector<SGoodsChangeRecord> m_goodsChanges;
+    bool m_goodsInDoubt = false;
     std::vector<int> m_limittimeGoods;
     std::map<int, std::vector<FBRankData>> m_friendsRanks;
     std::map<int, std::vector<FBUserData>> m_friendsLevels;

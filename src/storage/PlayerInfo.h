@@ -17,6 +17,10 @@ enum GoodsTypeEnum : int {
     GoodsType_Cross,
 };
 
+inline std::string goodsKeyOf(int type) {
+    return "Goods_" + std::to_string(type);
+}
+
 // The boosters that a player takes into a level; the others are used during it. Only these can be free for
 // a time.
 inline bool isPropBeforeLevel(int type) {
@@ -104,6 +108,7 @@ struct SGoodsChangeRecord {
     int64_t timeid = 0; // milliseconds of its creation; its identity
     std::string record;
     std::vector<std::pair<std::string, int>> items; // read from `record` when first needed
+    bool mayBeBooked = false;                       // it has been sent, or stems from an earlier run
 };
 
 // A purchase that the store has reported and the game server has not verified yet.

@@ -54,7 +54,7 @@ int CDataSave::getFixedIdGoodsCount(const std::string& key) const {
 }
 
 int CDataSave::getFixedTypePropCount(int type) const {
-    return getFixedIdGoodsCount("Goods_" + std::to_string(type));
+    return getFixedIdGoodsCount(goodsKeyOf(type));
 }
 
 int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
@@ -84,7 +84,8 @@ void CDataSave::recordGoodsChange(const std::string& key, int value, bool absolu
         DKFirebase::setSpendVirtualCurrency(kGold, wholeAmount(double(-change)));
 }
 
-// The server's count wins, but it does not know the changes yet that it has not confirmed.
+// The server's count wins, but it does not know the changes yet that it has not confirmed. Should it
+// have booked one whose confirmation was lost, that counts twice until NetDataLogin::recount has run.
 void CDataSave::goodsDataSync(const Counts& serverGoods) {
     if (serverGoods.empty()) return;
     std::vector<const AwardKind*> kinds;
@@ -102,6 +103,7 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
                 if (changedKey != key) continue;
                 recordGoodsChange(key, change, false);
                 count += change;
+                if (pending.mayBeBooked) m_goodsInDoubt = true;
             }
         }
         m_playerInfo.goodsCounts[key] = std::max(0, wholeAmount(count));

@@ -41,7 +41,8 @@ void CDataSave::loadGoodsChangeRecrodData() {
 int CDataSave::loadGoodsChangeRecrodCallfunc(void*, int columns, char** values, char** names) {
     const Common::Row row(columns, values, names);
     if (!row) return -1;
-    getInstance()->m_goodsChanges.push_back({row.num64(0), row.text(1), {}});
+    getInstance()->m_goodsChanges.push_back(
+        {.timeid = row.num64(0), .record = row.text(1), .mayBeBooked = true});
     return 0;
 }
 
@@ -59,6 +60,11 @@ std::string CDataSave::getOneGoodsChangeRecordJson() {
     }
     writer.EndObject();
     return text.GetString();
+}
+
+void CDataSave::markGoodsChangesSent() {
+    for (SGoodsChangeRecord& change : m_goodsChanges)
+        change.mayBeBooked = true;
 }
 
 void CDataSave::deleteGoodsChangeRecord(int64_t timeid) {

@@ -30,10 +30,6 @@ int currentTime() {
     return int(dk::currentSecond());
 }
 
-std::string goodsKey(int type) {
-    return "Goods_" + std::to_string(type);
-}
-
 bool isUnlocked(const std::string& key) {
     const int type = SorbelMatchCommon::getItemTypeWithGoodsStr(key);
     return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >=
@@ -145,7 +141,7 @@ int CDataSave::checkUnlimitGoodsRemaining(const std::string& key) {
 }
 
 int CDataSave::checkUnlimitGoodsRemaining(int type) {
-    return checkUnlimitGoodsRemaining(goodsKey(type));
+    return checkUnlimitGoodsRemaining(goodsKeyOf(type));
 }
 
 void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods) {
@@ -211,7 +207,7 @@ bool CDataSave::consumeFixedTypeProp(int type, int n) {
         if (checkUnlimitGoodsRemaining(type) > 0) return true;
         if (getFixedTypePropCount(type) < n) return false;
         Transaction payment(getSqliteDataSave());
-        decreaseFixedIdGoods(goodsKey(type), n, true);
+        decreaseFixedIdGoods(goodsKeyOf(type), n, true);
         if (!payment.commit()) return false; // the player still has it
     } else {
         m_limittimeGoods.erase(limited);

@@ -1,5 +1,7 @@
 #include "storage/SkipLevels.h"
 
+#include <algorithm>
+
 #include "base/json.h"
 #include "storage/DataSave.h"
 
@@ -13,4 +15,24 @@ void skipToLevel(int level) {
     engine::json::Document levels;
     engine::json::parse(rows + "]", levels, "levels");
     save.levelDataSync(levels);
+}
+
+bool moveProgressTo(int target, bool raising) {
+    CDataSave& save = *CDataSave::getInstance();
+    const std::map<int, SStageInfo> before = save.getStageInfoList();
+    const int completed = save.getCurrentMaxCompleteLevel();
+    Transaction whole(save.getSqliteDataSave());
+    if (raising) { // from the top down: a level whose next one is open already grants no award
+        for (int level = target, losses = 0; level >= std::max(completed, 1); --level) {
+            if (before.contains(level))
+                save.completeStage(level, 0, 3, losses);
+            else
+                save.addStageData(level, 0, level == target ? 0 : 3, 0);
+        }
+    } else {
+        for (int level = completed + 1; level >= target; --level)
+            if (before.contains(level)) save.deleteStageData(level);
+        save.addStageData(target, 0, 0, 0);
+    }
+    return whole.commit();
 }

@@ -74,7 +74,7 @@ bool ZipHelper::decompressZip(const std::string& zipPath, const std::string& pas
     const zip_int64_t entries = zip_get_num_entries(archive.get(), 0);
     for (zip_int64_t i = 0; i < entries; ++i) {
         const char* name = zip_get_name(archive.get(), i, ZIP_FL_ENC_GUESS);
-        if (!name) return fail("ZipHelper : can not read compressed file info");
+        if (!name) return fail("%s", "ZipHelper : can not read compressed file info");
         if (!FileOperation::staysInside(name)) return fail("ZipHelper : can not extract file %s", name);
 
         const std::string target = root + name;

@@ -35,12 +35,12 @@ bool showVideo(Node* owner, Video video) {
     Node* watch = Ui{owner}.group(); // leaves with the outcome, or with the owner
     listen(watch, Msg_AwardVideoWaitReward, [watch] { beginWait(watch); });
     listen(watch, Msg_AwardVideoCancleWait, [watch] { endWait(watch); });
-    const auto outcome = [watch = Weak(watch)](Call grant, Call shown) {
+    // A video that was given up may still pay, so the owner can hear `rewarded` after `failed`.
+    const auto outcome = [owner = Weak(owner), watch = Weak(watch)](Call grant, Call shown) {
         return [=] {
             if (grant) grant();
-            if (!watch) return;
-            watch->leaveParent();
-            if (shown) shown();
+            if (watch) watch->leaveParent();
+            if (owner && shown) shown();
         };
     };
     const Call failed = outcome(nullptr, video.failed);

@@ -1,5 +1,6 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
+#include "platform/JavaEntries.h"
 #include "tests/net/net_test.h"
 #include "tests/platform/java_calls.h"
 
@@ -77,6 +78,36 @@ TEST_F(Video, onlyWhoAskedIsPaidAndNobodyIsLeftWaiting) {
     EXPECT_FALSE(ask("third"));
     EXPECT_THAT(heardWithin(1), ElementsAre("left unpaid", "right paid", Msg_AwardVideoRewardSuccess,
                                             Msg_AwardVideoRewardSuccess));
+}
+
+TEST_F(Video, aSilentOneIsGivenUpAndStillPaysOnceIfItsRewardComes) {
+    using namespace JavaEntries;
+    const struct {
+        std::function<void()> early, late; // before and after it is given up
+        int unpaid, paid;
+    } cases[] = {
+        {[] {}, [] {}, 1, 0},
+        {[] {}, RewardVideoClose, 1, 0},
+        {[] {}, RewardVideoonRewarded, 1, 1},
+        {[] {}, [] { RewardVideoonRewarded(), RewardVideoClose(); }, 1, 1},
+        {RewardVideoonRewarded, [] { RewardVideoonRewarded(), RewardVideoClose(); }, 0, 1},
+    };
+    DesktopJava::setVideos(Videos::Silent);
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        heardWithin(0);
+        ASSERT_TRUE(ask("me"));
+        test.early();
+        run(9);
+        EXPECT_EQ(posted("me unpaid") + posted("me paid"), 0);
+        run(2);
+        EXPECT_EQ(posted("me unpaid") + posted("me paid"), 1);
+        EXPECT_FALSE(ads().isAdPlaying());
+        test.late();
+        run(25);
+        EXPECT_EQ(posted("me unpaid"), test.unpaid);
+        EXPECT_EQ(posted("me paid"), test.paid);
+    }
 }
 
 TEST_F(Video, checksAskJavaTwiceASecondAndShowingAlwaysDoes) {

@@ -1,9 +1,13 @@
+#include <sqlite3.h>
+#include <zip.h>
+
 #include <set>
 
 #include "app/GameApplication.h"
 #include "app/Navigation.h"
 #include "app/SceneFactory.h"
 #include "app/StartUp.h"
+#include "base/files.h"
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "engine/texture.h"
@@ -12,6 +16,8 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "net/RequestFacts.h"
+#include "storage/BuildKeys.h"
+#include "tests/base/folder.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
@@ -21,6 +27,34 @@
 using namespace engine;
 
 namespace {
+
+// The pack's configuration archive, changed by a statement.
+std::string configurationAfter(const char* sql) {
+    constexpr char kEntry[] = "sorbelmatch_game.sqlite";
+    const TestFolder folder;
+    const std::string database = folder.path + kEntry, archive = folder.path + "changed.db";
+
+    zip_t* packed = zip_open(BUILD_ROOT "/pack/data/sorbelmatch_game.db", ZIP_RDONLY, nullptr);
+    zip_stat_t entry;
+    zip_stat(packed, kEntry, 0, &entry);
+    std::string bytes(entry.size, '\0');
+    zip_file_t* file = zip_fopen_encrypted(packed, kEntry, 0, ArchivePassword);
+    zip_fread(file, bytes.data(), bytes.size());
+    zip_fclose(file);
+    zip_close(packed);
+    Files::write(database, bytes);
+
+    sqlite3* connection = nullptr;
+    sqlite3_open(database.c_str(), &connection);
+    EXPECT_EQ(sqlite3_exec(connection, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(connection);
+
+    zip_t* changed = zip_open(archive.c_str(), ZIP_CREATE, nullptr);
+    const auto index = zip_file_add(changed, kEntry, zip_source_file(changed, database.c_str(), 0, 0), 0);
+    zip_file_set_encryption(changed, index, ZIP_EM_TRAD_PKWARE, ArchivePassword);
+    zip_close(changed);
+    return Files::readText(archive);
+}
 
 class LaunchTest : public ScreenTest {
 protected:
@@ -58,6 +92,26 @@ TEST_F(LaunchTest, loadsEverythingAndLogsIn) {
     EXPECT_NE(PublicKey, "");
     EXPECT_NE(Frames::find("Waiting_1.png"), nullptr);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(LaunchTest, fetchesAPublishedConfigurationOnceAndPlaysByItFromTheNextStart) {
+    const std::string archive = configurationAfter("UPDATE rebornconfig SET steps = 77");
+    const auto startWithTheUpdateOnOffer = [&] {
+        server().publish(348, {{"data/sorbelmatch_game.db", archive}});
+        start();
+    };
+    const auto movesOfAContinue = [] {
+        return CDataGame::getInstance()->getFixedTimesRebornData(1)->addSteps;
+    };
+    earlierRun([&] {
+        startWithTheUpdateOnOffer();
+        EXPECT_EQ(server().heard(rig::Kind::UpdateFile).size(), 1u);
+        EXPECT_EQ(movesOfAContinue(), 5);
+    });
+    startWithTheUpdateOnOffer();
+    EXPECT_EQ(server().heard(rig::Kind::UpdateFile).size(), 0u);
+    EXPECT_EQ(movesOfAContinue(), 77);
+    EXPECT_EQ(server().heard(rig::Kind::Login).at(0).text("dataversion"), "348");
 }
 
 TEST_F(LaunchTest, tellsOfTheBackgroundOnlyOnceTheDataIsLoaded) {

@@ -70,3 +70,14 @@ TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
         EXPECT_EQ(static_cast<int>(drawn.size.height), height);
     }
 }
+
+TEST(Screen, AResizedFrameShowsTheWholeSceneBetweenBars) {
+    TestKit kit(108, 192, std::make_unique<TallScreenApp>());
+    Screen::resizeFrame(1000, 480);
+    EXPECT_EQ(Screen::size(), Size(1080, 1920));
+    EXPECT_EQ(Screen::fromPixels(365, 480), Vec2(0, 0));
+    EXPECT_EQ(Screen::fromPixels(635, 0), Vec2(1080, 1920));
+    Screen::resizeFrame(270, 1000);
+    EXPECT_EQ(Screen::fromPixels(0, 740), Vec2(0, 0));
+    EXPECT_EQ(Screen::fromPixels(270, 260), Vec2(1080, 1920));
+}

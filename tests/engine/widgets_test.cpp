@@ -5,6 +5,7 @@
 #include "engine/layer.h"
 #include "engine/testkit.h"
 #include "engine/widgets/atlas_text.h"
+#include "engine/widgets/bitmap_text.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/page_view.h"
@@ -361,6 +362,30 @@ TEST_F(Widgets, ASliderFollowsTheFinger) {
     kit.drag({250, 300}, {900, 300}, 1);
     EXPECT_EQ(log, "25 100 ");
     EXPECT_EQ(slider->percent(), 100);
+}
+
+TEST_F(Widgets, ABitmapTextSetsLettersByItsFontFile) {
+    const TestFolder folder;
+    Files::addSearchPath(folder.path);
+    const Color4B red(200, 0, 0), green(0, 200, 0), black(0, 0, 0);
+    const Ptr<Image> letters = Image::create(40, 20, red);
+    letters->fill(20, 0, 20, 20, green);
+    Files::makeFolders(folder.path + "painted");
+    ASSERT_TRUE(letters->savePng(folder.path + "painted/two letters.png"));
+    Files::write(folder.path + "painted/font.fnt",
+                 "common lineHeight=30 base=24\r\npage id=0 file=\"two letters.png\"\r\nchars count=2\r\n"
+                 "char id=65 x=0 y=0 width=20 height=20 xoffset=0 yoffset=0 xadvance=30 page=0\r\n"
+                 "char id=233 x=20 y=0 width=20 height=20 xoffset=5 yoffset=10 xadvance=40 page=0\r\n"
+                 "kerning first=65 second=233 amount=-10");
+    auto* text = make<BitmapText>("AAAA", "painted/font.fnt");
+    text->setString("Aé\n?é");
+    text->setAnchor({0, 0});
+    kit.scene()->add(text);
+    EXPECT_EQ(text->contentSize(), Size(60, 60));
+    const std::pair<Vec2, Color4B> points[] = {{{10, 57}, red},   {{10, 35}, black}, {{27, 33}, green},
+                                               {{35, 55}, black}, {{48, 40}, black}, {{8, 3}, green}};
+    for (const auto& [point, colour] : points)
+        EXPECT_EQ(kit.pixel(point), colour) << point.x << ", " << point.y;
 }
 
 TEST_F(Widgets, AnAtlasTextShowsLettersOfAPicture) {

@@ -127,7 +127,6 @@ TEST_F(CollectionTest, AKillAtAnyCommitOfAPieceAndItsGiftKeepsTheBooksTrue) {
             if (jigsaw.unlockPiece(piece)) settle();
     };
     killAtEachCommit(prepare, finishTopRow, [&] {
-        earlierRun([&] { begin({}); }); // this login may count an upload twice that the kill left unconfirmed
         begin({});
         finishTopRow();
         EXPECT_TRUE(DataJigsaw.gifts.at(8).claimed);

@@ -1,6 +1,6 @@
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
-#include "level/screens/scene/CSceneGame.h"
+#include "level/screens/scene/Boosters.h"
 #include "level/screens/scene/UIGameLayer.h"
 #include "popups/guide/NewGuideLayer.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
@@ -88,6 +88,21 @@ void demonstration(Game& game) {
     game.run(1);
 }
 
+void swapDemonstration(Game& game) {
+    game.give("Goods_4=1");
+    enter(game, "04_thin_ice");
+    Play_GuideType = kForceSwap.guideType;
+    game.tap(kForceSwap.buttonName);
+}
+
+void matchDemonstration(Game& game) {
+    enter(game, "04_thin_ice");
+    NeophytyGuidePosList = {{3, 3}, {4, 3}, {5, 3}};
+    Play_GuideType = 0;
+    ui::Ui{uiGameLayer}.add(NewGuideLayer::create(0), 999)->showGuideThreeMatch(true);
+    game.run(1);
+}
+
 const Rows kRows{
     {"hud_target_banner", {.level = 30}, banner},
     {"hud_playing", {.level = 30}, playing},
@@ -106,6 +121,8 @@ const Rows kRows{
      {.level = 6},
      [](Game& game) { game.add(PopupLayerStageInfo::create(6, StageType_Normal), 2); }},
     {"guide_demonstration", {.level = 30}, demonstration},
+    {"guide_demonstration_swap", {.level = 30}, swapDemonstration},
+    {"guide_demonstration_match", {.level = 30}, matchDemonstration},
 };
 
 } // namespace

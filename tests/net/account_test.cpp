@@ -26,10 +26,11 @@ protected:
     static int facebookLogin() {
         return net().requestNetData(RequestNet_LoginWithSocialID, {{"social_type", "Facebook"}});
     }
+    static void earn(const char* award) { save().playerGetAward(award, true, AwardFrom_StageAward); }
     static void win(int level, int score, int stars) {
         int losses = 0;
         save().completeStage(level, score, stars, losses);
-        save().playerGetAward("Gold=10", true, AwardFrom_StageAward);
+        earn("Gold=10");
         net().uploadLevelData();
     }
 };
@@ -153,12 +154,89 @@ TEST_F(ServerAccount, changesOfGoodsLeaveTheLogWhenTheServerNamesThem) {
 
     server().setFault(Kind::UploadGoods, Fault::slow(3));
     run(1.5);
-    save().playerGetAward("Gold=7", true, AwardFrom_StageAward);
+    earn("Gold=7");
     finish(RequestNet_UploadGoodsChange);
     EXPECT_THAT(save().getOneGoodsChangeRecordJson(), testing::MatchesRegex(R"(\{"[0-9]+":"Gold=7"\})"));
     settle();
     EXPECT_EQ(save().getOneGoodsChangeRecordJson(), "");
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// The run before has ended with 10 gold booked but unconfirmed, and 7 that never left the phone.
+class UnconfirmedUpload : public ServerAccount {
+protected:
+    static constexpr int kGold = 317;
+
+    void SetUp() override {
+        earlierRun([this] {
+            start();
+            server().setFault(Kind::UploadGoods, Fault::replyLost());
+            earn("Gold=10");
+            run(2);
+            earn("Gold=7");
+        });
+    }
+    void logInUpToTheRecount() {
+        startLoggedOut();
+        net().requestNetData(RequestNet_LoginUser);
+        finish(RequestNet_LoginUser);
+        ASSERT_TRUE(save().getGoodsInDoubt());
+    }
+};
+
+TEST_F(UnconfirmedUpload, countsOnceWithoutAnotherStart) {
+    start();
+    EXPECT_EQ(save().getPlayerGold(), kGold);
+    EXPECT_EQ(goodsDifference(), "");
+    run(30);
+    EXPECT_EQ(sent(RequestNet_LoginUser), 2);
+    EXPECT_EQ(posted(Msg_LoginUserSuccess), 1);
+}
+
+TEST_F(UnconfirmedUpload, aFailedRecountChangesNothingAndIsRepeated) {
+    logInUpToTheRecount();
+    const std::string player = save().getPlayerID();
+    for (const Fault& fault :
+         {Fault::down(), Fault::answers("errorcode 11003"), Fault::answers(R"({"status":500000})"),
+          Fault::answers(R"({"user_id":"7","pkey":"k","goods":{"Gold":1}})")}) {
+        const int logins = sent(RequestNet_LoginUser);
+        server().setFault(Kind::Login, fault);
+        run(11);
+        EXPECT_EQ(sent(RequestNet_LoginUser), logins + 1);
+        EXPECT_EQ(save().getPlayerID(), player);
+        EXPECT_GE(save().getPlayerGold(), kGold);
+    }
+    server().clearFaults();
+    run(11);
+    EXPECT_EQ(save().getPlayerGold(), kGold);
+}
+
+// The server counts at once and answers late, so the gift isn't in that count.
+TEST_F(UnconfirmedUpload, aRecountThatAGrantOvertakesTakesNothingAway) {
+    logInUpToTheRecount();
+    server().setFault(Kind::Login, Fault::slow(5).once());
+    ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_LoginUser); }));
+    net().claimDeepLinkAward("SWEETS", "mail");
+    finish(RequestNet_LoginUser);
+    EXPECT_GE(save().getPlayerGold(), kGold + 50);
+    settle();
+    EXPECT_EQ(save().getPlayerGold(), kGold + 50);
+}
+
+TEST_F(ServerAccount, aBalanceThatCrossesAnUploadIsPutRight) {
+    start({.loggedIn = false});
+    earn("Gold=5"); // the server can't know of this one, so one login is enough
+    logIn();
+    EXPECT_EQ(sent(RequestNet_LoginUser), 1);
+
+    for (const Kind late : {Kind::UploadGoods, Kind::SpendGold}) {
+        server().setFault(late, Fault::slow(4).once());
+        earn("Gold=10");
+        if (late == Kind::UploadGoods) run(1.5);
+        net().requestConsumeGold(20, "Goods_5=1");
+        settle();
+        EXPECT_EQ(goodsDifference(), "");
+    }
 }
 
 TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {

@@ -175,9 +175,6 @@ TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
         save().recordExchangeCode("WELCOME", "1");
     };
     const auto check = [&] {
-        // A login can't tell that an upload was booked just before the kill, and counts it again; the next is
-        // exact.
-        earlierRun([&] { start(setup); });
         start(setup);
         takeAll();
         expectBooksAgree();
@@ -294,6 +291,44 @@ TEST_F(WheelTest, ASpinThatComesToNothingCanBeTriedAgain) {
     back();
     EXPECT_TRUE(touchGetsThrough());
     EXPECT_EQ(DataSpin.state, 1);
+}
+
+TEST_F(WheelTest, ASilentVideoLetsItCloseAndALateRewardStillSpins) {
+    start({.level = 30});
+    DesktopJava::setVideos(Videos::Silent);
+    open(PopupLayerEnum_TurnTable);
+    tap("stopButton", 11);
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+
+    open(PopupLayerEnum_TurnTable);
+    tap("stopButton");
+    kit().app().goToBackground(); // however long a video covers the game, it isn't given up
+    run(60);
+    kit().app().comeToForeground();
+    run(1);
+    EXPECT_TRUE(shows("waitingButton"));
+    ASSERT_TRUE(runUntil([] { return shows("stopButton"); }, 10));
+
+    JavaEntries::RewardVideoonRewarded();
+    JavaEntries::RewardVideoClose();
+    run(1);
+    back();
+    ASSERT_TRUE(runUntil([] { return shows("claimButton"); }, 20));
+    EXPECT_EQ(server().heard(Kind::WheelSpin).size(), 1u);
+    expectBooksAgree();
+}
+
+TEST_F(WheelTest, APrizeIsLookedForAmongTheEightThatShow) {
+    start({.level = 30});
+    const std::string reply = R"({"state":1,"resetTime":60,"award":["Goods_1=1"],"list":[[0,"Energy=1"],
+        [0,"Energy=2"],[0,"Energy=3"],[0,"Goods_1=1"],[0,"Energy=4"],[0,"Energy=5"],[0,"Energy=6"],
+        [0,"Energy=7"],[0,"Energy=8"],[0,"Goods_1=1"]]})";
+    server().setFault(Kind::WheelSpin, Fault::answers(reply).once());
+    open(PopupLayerEnum_TurnTable);
+    tap("stopButton");
+    ASSERT_TRUE(runUntil([] { return shows("claimButton"); }, 20));
+    EXPECT_EQ(prizeUnderTheTip()->tag(), 3);
 }
 
 // --- Free rewards: 20 gold for a video, and a package for the fifth ---

@@ -1,7 +1,14 @@
+#include "base/files.h"
+#include "base/log.h"
 #include "base/settings.h"
+#include "events/minor/DataStoryGarden.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
 #include "gamedata/Texts.h"
+#include "platform/PlatformInterface.h"
 #include "popups/settings/HelpCards.h"
+#include "social/AntiAddictionManager.h"
 #include "tests/platform/java_calls.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -10,7 +17,7 @@
 namespace {
 
 using namespace testing;
-using engine::Settings;
+using engine::Files, engine::Settings;
 using SettingsPopup = ScreenTest;
 using SystemPopups = ScreenTest;
 
@@ -66,6 +73,106 @@ TEST(HelpCards, aBrokenOneCostsOnlyItself) {
         EXPECT_THAT(readHelpCards(good + broken + good), SizeIs(2)) << broken;
     for (const char* file : {"", "words", "a: b", "- [{"})
         EXPECT_THAT(readHelpCards(file), IsEmpty()) << file;
+}
+
+class BrokenFiles : public ScreenTest {
+protected:
+    void SetUp() override {
+        start({.level = 60, .events = {"nine"}});
+        Files::setPackageRoot(home()); // the pack comes second
+        for (const std::string& folder : Files::searchPaths())
+            Files::addSearchPath(BUILD_ROOT "/pack/" + folder);
+        Files::addSearchPath(BUILD_ROOT "/pack/");
+    }
+    void replace(const std::string& name, std::string_view contents) {
+        Files::write(home() + name, contents);
+        engine::clearLog();
+    }
+};
+
+TEST_F(BrokenFiles, theHelpPageAndTheAgreementOpenWithWhatIsLeft) {
+    const std::string cards = Files::readText("settinghelp.yaml");
+    for (const auto& [file, hasCards] : {std::pair{"- {title: a}\n" + cards, true}, {"- [{", false}}) {
+        replace("settinghelp.yaml", file);
+        open(PopupLayerEnum_SettingStage);
+        tap("m_btnHowto");
+        EXPECT_EQ(shows("card_0"), hasCards);
+        EXPECT_TRUE(engine::logHas("help cards"));
+        back();
+    }
+    for (const std::string_view file : {"", "&&&&\xFF\xE4 broken&&%s%n\xF0\x9F"}) {
+        replace("licensecontent_en.txt", file);
+        open(PopupLayerEnum_License);
+        EXPECT_EQ(engine::logHas("licensecontent_en.txt"), file.empty());
+        tap("acceptButton");
+    }
+    EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(BrokenFiles, aStoryWithoutTextsEndsAndOneWithoutLinesIsNotWaitedFor) {
+    replace("StoryGarden_MultiLanguage_EN.json", "{}");
+    DataStoryGarden::getInstance()->loadData();
+    EXPECT_TRUE(engine::logHas("StoryGarden_MultiLanguage_EN.json"));
+    UserDataActivityNine::getInstance()->showStoryLayer(0, "");
+    run(1);
+    for (int line = 0; line < 3; ++line)
+        tap("dialogBox");
+    EXPECT_TRUE(touchGetsThrough());
+
+    replace("StoryGarden_dialogues.json", R"([{"id": "1_1")");
+    DataStoryGarden::getInstance()->loadData();
+    EXPECT_TRUE(engine::logHas("StoryGarden_dialogues.json"));
+    DefaultShow_StageType = StageType_ActivityNine;
+    toMap();
+    run(3);
+    tap("level_btn_1");
+    EXPECT_TRUE(shows("btnStart"));
+}
+
+TEST_F(SystemPopups, aRealNameGoesIntoNoLogNoFileAndNotToJava) {
+    start();
+    open(PopupLayerEnum_AntiAddictionRegist);
+    engine::clearLog();
+    engine::JavaTable::clearCalls();
+    for (const auto& [field, text] : {std::pair{"editBoxName", "Mingzhu"}, {"editBoxId", "110101200801"}}) {
+        tap(field, 0.1);
+        kit().type(text);
+    }
+    tap("btnRegist");
+    AntiAddictionManager::getInstance()->Callback_regist(true);
+    run(4);
+    EXPECT_TRUE(touchGetsThrough());
+    kit().app().goToBackground();
+
+    std::string name, number;
+    AntiAddictionManager::getUserInfo(name, number);
+    ASSERT_EQ(name + number, "Mingzhu110101200801");
+    std::vector<std::string> files;
+    for (const std::string& file : Files::list(home()))
+        files.push_back(Files::readText(home() + file));
+    ASSERT_THAT(files, Contains(HasSubstr("AntiAddictionManager_Key_IdNumber")));
+    for (const auto& place : {files, engine::recentLog(), callsOf("")}) {
+        EXPECT_THAT(place, Each(Not(AnyOf(HasSubstr(name), HasSubstr(number)))));
+    }
+}
+
+TEST_F(SystemPopups, onlyQuitClosesTheApp) {
+    start();
+    for (const auto& [button, closings] : {std::pair{"cancelBtn", 0}, {"confirmBtn", 1}}) {
+        open(PopupLayerEnum_ExitGame);
+        tap(button);
+        EXPECT_THAT(callsOf("CloseApp"), SizeIs(closings));
+    }
+}
+
+TEST_F(SystemPopups, theRatePromptHasItsLayoutOnEveryStoreChannel) {
+    start();
+    for (G_IapChannel = 7; G_IapChannel <= 9; ++G_IapChannel) {
+        open(PopupLayerEnum_Rate);
+        tap("jumpBtn");
+        EXPECT_TRUE(touchGetsThrough()) << G_IapChannel;
+    }
+    EXPECT_THAT(callsOf("commentApp"), IsEmpty());
 }
 
 TEST_F(SystemPopups, theWinGoesOnAfterEachPrompt) {

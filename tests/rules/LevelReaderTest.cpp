@@ -159,6 +159,7 @@ TEST_F(LevelReader, BadEntriesAreSkipped) {
     load(LevelText()
              .with("mission", "[1,20,\"2\",5,99,1,3]")
              .with("focus", "[4,4,40,4]")
+             .with("skillFixedPos", "[-1,0,2,3,5]")
              .with("transmit", "[[0,0,9,9],[0,0,1,-1],7,[\"a\",0,0,0]]")
              .with("curtain", R"([{"x":8,"y":0,"w":5,"h":1},{"x":8,"w":2147483647,"h":1},3,{}])")
              .with("colorProbability", "[[],[0,1,1,1,1,1,1,1,1,1],\"x\",[5,1]]")
@@ -175,6 +176,7 @@ TEST_F(LevelReader, BadEntriesAreSkipped) {
     EXPECT_EQ(pool.levelFault, "");
     EXPECT_EQ(pool.missionTargets, (std::map<int, int>{{1, 20}}));
     EXPECT_EQ(pool.focusPoints.size(), 1u);
+    EXPECT_EQ(pool.skillFixedPos, (std::vector<CoordinateInt>{{2, 3}}));
     EXPECT_TRUE(pool.getElementList(EleTransmitIn).empty());
     EXPECT_TRUE(pool.getElementList(EleCurtain).empty());
     EXPECT_EQ(pool.colorWeights, (std::vector<std::vector<int>>{{5, 1}}));

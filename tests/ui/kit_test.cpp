@@ -156,6 +156,9 @@ TEST_F(KitTest, theConsumeLayerStaysUntilItsOutcomeHasBeenSeen) {
     back();
     EXPECT_EQ(show(ConsumeState_Waiting), 1) << "the old notice took the new wait with it";
     EXPECT_THAT(kit.texts(*kit.scene()), IsEmpty());
+    EXPECT_TRUE(std::ranges::any_of(kit.find("GoldConsumeLayer")->children(), [](const auto& child) {
+        return dynamic_cast<Sprite*>(child.get()) && child->visible();
+    })) << "no spinner";
     EXPECT_EQ(show(ConsumeState_Done), 0);
 
     show(ConsumeState_StoreUnavailable);

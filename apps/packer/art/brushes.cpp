@@ -61,7 +61,9 @@ void drawPanel(const Canvas& canvas, const Layer& layer) {
     canvas.slab(2.2 * u, 3.4 * u, 7.5 * u, r, {k.light(0.15), k});
     canvas.slab(10 * u, 10 * u, 15 * u, r, {k.dark(0.45), k.dark(0.3)});
     canvas.slab(11.2 * u, 11.2 * u, 16.2 * u, r, {in.dark(0.12), in.dark(0.1)});
-    canvas.slab(11.2 * u, 14.5 * u, 16.2 * u, r, {in.light(0.55), in});
+    // Much white would turn a dark inside grey, and its pale texts faint.
+    const double lightness = (in.r + in.g + in.b) / 3;
+    canvas.slab(11.2 * u, 14.5 * u, 16.2 * u, r, {in.light(0.55 * lightness * lightness), in});
 }
 
 void drawCard(const Canvas& canvas, const Layer& layer) {

@@ -16,7 +16,7 @@ constexpr char kSoundFont[] = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 constexpr int kRate = 22050;
 constexpr int kDrumChannel = 9;
 constexpr double kRinging = 1;    // seconds that the last notes get
-constexpr float kLoudest = 16000; // of 32767: several effects play at once
+constexpr float kLoudest = 11000; // of 32767: a dozen effects play at once in the bonus of a won level
 constexpr float kSilence = 0.004f;
 
 using Samples = std::vector<float>;
@@ -90,6 +90,15 @@ std::string toWave(const Samples& samples, float gain) {
     return file;
 }
 
+// An effect that began or ended away from zero would click.
+void softenEnds(Samples& samples) {
+    const size_t in = std::min<size_t>(kRate / 300, samples.size()), out = samples.size() / 5;
+    for (size_t i = 0; i < in; ++i)
+        samples[i] *= float(i) / float(in);
+    for (size_t i = 0; i < out; ++i)
+        samples[samples.size() - 1 - i] *= float(i) / float(out);
+}
+
 std::string record(const Sound& sound) {
     thread_local Synthesizer synthesizer;
     Samples mix;
@@ -107,6 +116,7 @@ std::string record(const Sound& sound) {
     if (peak < 1e-4f) throw Error(sound.place + ": the sound is silent");
     while (!sound.loops && std::abs(mix.back()) < peak * kSilence)
         mix.pop_back();
+    if (!sound.loops) softenEnds(mix);
     return toWave(mix, kLoudest * float(std::min(sound.volume, 2.0)) / peak);
 }
 

@@ -24,10 +24,6 @@ constexpr char kTimeLimit[] = "time limit";
 constexpr float kRequestSeconds = 30;
 constexpr size_t kLargestManifest = 4 << 20;
 
-std::unique_ptr<Manifest> readLocalManifest() {
-    return std::make_unique<Manifest>(Files::readText(FileOperation::getPathInWRDir(kManifest)));
-}
-
 bool copyPackageManifest() {
     return FileOperation::copyData("manifest.json", "manifest");
 }
@@ -73,13 +69,13 @@ void AssetsUpdator::loadRemote() {
         if (status < 0 || !error.empty())
             self->remoteFailed(error);
         else
-            self->remoteArrived(*text);
+            self->loadRemoteManifest(*text);
     };
     Timers::once(this, kTimeLimit, kRequestSeconds, [this](float) { remoteFailed("too slow"); });
     startTransfer(std::move(transfer));
 }
 
-void AssetsUpdator::remoteArrived(const std::string& text) {
+void AssetsUpdator::loadRemoteManifest(const std::string& text) {
     Logger::log_info("download json :%s", text.c_str());
     m_remote.parse(text);
     m_remoteState = Remote::Loaded;
@@ -95,10 +91,13 @@ void AssetsUpdator::remoteFailed(const std::string& reason) {
 // A newer package brings its own configuration archive. That is copied first: the manifest vouches for it.
 void AssetsUpdator::loadLocal() {
     if (!FileOperation::isFileExistInWRDir(kManifest)) copyPackageManifest();
-    m_local = readLocalManifest();
+    loadLocalManifest();
     if (Manifest(Files::readText(kManifest)).getVersion() <= m_local->getVersion()) return;
-    if (FileOperation::copyData("sorbelmatch_game.db", "data") && copyPackageManifest())
-        m_local = readLocalManifest();
+    if (FileOperation::copyData("sorbelmatch_game.db", "data") && copyPackageManifest()) loadLocalManifest();
+}
+
+void AssetsUpdator::loadLocalManifest() {
+    m_local = std::make_unique<Manifest>(Files::readText(FileOperation::getPathInWRDir(kManifest)));
 }
 
 AssetsUpdator::Check AssetsUpdator::checkUpdate() {
@@ -167,7 +166,7 @@ void AssetsUpdator::updateSucceed() {
     if (!m_remote.saveToFile(FileOperation::getPathInWRDir(kManifest)))
         return NamedEvents::dispatch(kErrorUpdating);
     logLine("======updateSucceed");
-    m_local = readLocalManifest();
+    loadLocalManifest();
     NamedEvents::dispatch(kFinished);
 }
 

@@ -39,8 +39,9 @@ public:
 private:
     enum class Remote { Asked, Loaded, Failed };
 
+    void loadLocalManifest();
     void loadRemote();
-    void remoteArrived(const std::string& text);
+    void loadRemoteManifest(const std::string& text);
     void remoteFailed(const std::string& reason);
 
     void updateAsync();

@@ -43,6 +43,7 @@ void MatchDataPool::initData() {
 void MatchDataPool::clearSettings() {
     levelFault.clear();
     currentFocusIndex = 0;
+    skillStartCollectedPieces = 0;
     setCoinLevel(false);
     setNeedCreateCollectNum(0);
     setMoveStep(0);
@@ -74,7 +75,7 @@ void MatchDataPool::clearSettings() {
     clear(presetEffectCells, randomEffectList, emptyStartCells, presetPiecesCells, colorWeights,
           missionTargets, collectExpect, collectOnBoard, magicboxPriority, fixedDrop, randomBearConfig,
           randomBearCells, collectionCreatorCells, giftRandomElements, fishFixedTargets, elementDropControl,
-          focusPoints, multiRandomElements);
+          focusPoints, multiRandomElements, skillFixedPos);
     clear(missionCollected, giftPieces, scoreRecords, missionRecords, statistics, finalPositions,
           totalMoveLines);
     enabledColors.fill(false);

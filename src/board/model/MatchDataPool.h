@@ -239,6 +239,9 @@ public:
     std::map<MyElement, ElementDropControlData> elementDropControl;
     std::vector<CoordinateInt> focusPoints;
     std::vector<std::vector<RandomElement>> multiRandomElements; // one list a focus point
+    // For the skills of the board, of which the game has none.
+    int skillStartCollectedPieces = 0;
+    std::vector<CoordinateInt> skillFixedPos;
 
     // What fish aim at when no mission applies.
     static constexpr std::array fishOtherTargetOrder{

@@ -40,15 +40,15 @@ bool BlockBase::isMoveStraight() const {
 
 void BlockBase::keepBrokenIDs(size_t room) {
     m_brokenIDRoom = room;
-    m_brokenIDs.reserve(m_brokenIDRoom);
+    m_brokenIDBuffer.reserve(m_brokenIDRoom);
 }
 
 bool BlockBase::checkBrokenIDRepeat(ObjectId id) const {
-    return std::ranges::find(m_brokenIDs, id) != m_brokenIDs.end();
+    return std::ranges::find(m_brokenIDBuffer, id) != m_brokenIDBuffer.end();
 }
 
 void BlockBase::recordBrokenID(ObjectId id) {
-    if (m_brokenIDs.size() < m_brokenIDRoom) m_brokenIDs.push_back(id);
+    if (m_brokenIDBuffer.size() < m_brokenIDRoom) m_brokenIDBuffer.push_back(id);
 }
 
 MyElement Pieces::getElementType() const {

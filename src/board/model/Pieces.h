@@ -119,7 +119,7 @@ private:
     MyElement m_elementType = MyElement(0);
     int m_itemLevel = 0;
     size_t m_brokenIDRoom = 0;
-    std::vector<ObjectId> m_brokenIDs;
+    std::vector<ObjectId> m_brokenIDBuffer;
 };
 
 // Holds on to a block across frames: null once the block is gone.

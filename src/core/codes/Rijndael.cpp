@@ -153,17 +153,17 @@ void CRijndael::MakeKey(const char* key, const char* chain, int keylength, int b
 }
 
 void CRijndael::check(size_t n) const {
-    if (!m_ready) throw std::runtime_error("Object not Initialized");
-    if (n == 0 || n % m_blockSize) throw std::runtime_error("Data not multiple of Block Size");
+    if (!m_ready) throw std::runtime_error(sm_szErrorMsg1);
+    if (n == 0 || n % m_blockSize) throw std::runtime_error(sm_szErrorMsg2);
 }
 
 void CRijndael::EncryptBlock(const char* in, char* out) {
-    if (!m_ready) throw std::runtime_error("Object not Initialized");
+    if (!m_ready) throw std::runtime_error(sm_szErrorMsg1);
     cipherBlock<false>(m_blockSize, m_encryptKeys, m_rounds, in, out);
 }
 
 void CRijndael::DecryptBlock(const char* in, char* out) {
-    if (!m_ready) throw std::runtime_error("Object not Initialized");
+    if (!m_ready) throw std::runtime_error(sm_szErrorMsg1);
     cipherBlock<true>(m_blockSize, m_decryptKeys, m_rounds, in, out);
 }
 

@@ -10,6 +10,8 @@ public:
     enum Mode { ECB = 0, CBC = 1, CFB = 2 };
     static constexpr int kMaxBlock = 32;
     static const char sm_chain0[kMaxBlock]; // all zero
+    static constexpr char sm_szErrorMsg1[] = "Object not Initialized";
+    static constexpr char sm_szErrorMsg2[] = "Data not multiple of Block Size";
 
     virtual ~CRijndael() = default;
 

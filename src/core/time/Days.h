@@ -7,6 +7,7 @@
 // Seconds and days. A day of the once-a-day rules is a day of UTC.
 namespace dk {
 
+inline constexpr int one_hour_second = 3600;
 inline constexpr int one_day_second = 86400;
 
 int64_t currentSecond(); // since 1970

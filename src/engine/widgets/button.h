@@ -43,13 +43,13 @@ public:
 
 protected:
     virtual void report(Event event);
+    virtual void refreshLook();
 
 private:
     bool began(Touch* touch, engine::Event* event);
     void moved(Touch* touch, engine::Event* event);
     void ended(Touch* touch, engine::Event* event, bool cancelled);
     bool hit(Touch* touch) const;
-    void refreshLook();
 
     Pictures m_pictures;
     NineSlice* m_picture = nullptr;

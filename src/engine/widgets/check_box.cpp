@@ -8,13 +8,20 @@ bool CheckBox::init(const Pictures& box, SpriteFrame* mark) {
     return true;
 }
 
-void CheckBox::setMark(SpriteFrame* mark) {
+void CheckBox::setMark(SpriteFrame* mark, SpriteFrame* disabledMark) {
+    m_normalMark = mark;
+    m_disabledMark = disabledMark ? disabledMark : mark;
     if (m_mark) removePart(m_mark);
     m_mark = make<Sprite>();
-    if (mark) m_mark->setFrame(mark);
     m_mark->setPositionInParent({0.5f, 0.5f});
     m_mark->setVisible(m_checked);
     addPart(m_mark);
+    refreshLook();
+}
+
+void CheckBox::refreshLook() {
+    Button::refreshLook();
+    if (m_mark) m_mark->setFrame(enabled() ? m_normalMark.get() : m_disabledMark.get());
 }
 
 void CheckBox::setChecked(bool on) {

@@ -9,7 +9,7 @@ class CheckBox : public Button {
 public:
     bool init() override { return Button::init(); }
     bool init(const Pictures& box, SpriteFrame* mark);
-    void setMark(SpriteFrame* mark);
+    void setMark(SpriteFrame* mark, SpriteFrame* disabledMark = nullptr);
 
     bool checked() const { return m_checked; }
     void setChecked(bool on); // does not call the handler
@@ -17,9 +17,11 @@ public:
 
 protected:
     void report(Event event) override;
+    void refreshLook() override;
 
 private:
     Sprite* m_mark = nullptr;
+    Ptr<SpriteFrame> m_normalMark, m_disabledMark;
     std::function<void(CheckBox*, bool)> m_changed;
     bool m_checked = false;
 };

@@ -30,11 +30,18 @@ bool Slider::init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall)
     return true;
 }
 
-void Slider::setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall) {
+void Slider::setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall,
+                         SpriteFrame* disabledBall) {
     if (bar) m_bar->setFrame(bar);
     m_normal = ball;
     m_pressed = pressedBall ? pressedBall : ball;
+    m_disabled = disabledBall ? disabledBall : ball;
     setContentSize(bar ? bar->size() : Size{});
+    showBall(false);
+}
+
+void Slider::setEnabled(bool on) {
+    m_touch->enabled = on;
     showBall(false);
 }
 
@@ -56,7 +63,8 @@ void Slider::pull(Touch* touch) {
 }
 
 void Slider::showBall(bool pressed) {
-    if (SpriteFrame* frame = pressed ? m_pressed.get() : m_normal.get()) m_ball->setFrame(frame);
+    const Ptr<SpriteFrame>& frame = !m_touch->enabled ? m_disabled : pressed ? m_pressed : m_normal;
+    if (frame) m_ball->setFrame(frame.get());
 }
 
 } // namespace engine

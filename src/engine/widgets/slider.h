@@ -13,12 +13,14 @@ public:
     Slider();
     bool init() override { return init(nullptr, nullptr); }
     bool init(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall = nullptr);
-    void setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall); // and the bar's size
+    // The slider takes the bar's size.
+    void setPictures(SpriteFrame* bar, SpriteFrame* ball, SpriteFrame* pressedBall,
+                     SpriteFrame* disabledBall = nullptr);
 
     float percent() const { return m_percent; }
     void setPercent(float percent); // does not call the handler
     void setHandler(std::function<void(Slider*, float percent)> moved) { m_moved = std::move(moved); }
-    void setEnabled(bool on) { m_touch->enabled = on; }
+    void setEnabled(bool on);
     void setContentSize(Size size) override;
 
 private:
@@ -27,7 +29,7 @@ private:
 
     NineSlice* m_bar = nullptr;
     Sprite* m_ball = nullptr;
-    Ptr<SpriteFrame> m_normal, m_pressed;
+    Ptr<SpriteFrame> m_normal, m_pressed, m_disabled;
     TouchListener* m_touch = nullptr;
     std::function<void(Slider*, float)> m_moved;
     float m_percent = 0;

@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/log.h"
 
 namespace json = engine::json;
 
@@ -15,7 +16,9 @@ std::string DataStory::textOf(const BaseDialoguesInfo& line) const {
 
 rapidjson::Document DataStory::readList(const std::string& fileName) {
     json::Document list;
-    if (!json::parse(engine::Files::readText(fileName), list, fileName) || !list.IsArray()) list.SetArray();
+    if (json::parse(engine::Files::readText(fileName), list, fileName) && !list.IsArray())
+        engine::logLine("%s holds no list", fileName.c_str());
+    if (!list.IsArray()) list.SetArray();
     return list;
 }
 

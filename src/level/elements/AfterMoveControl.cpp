@@ -3,12 +3,12 @@
 #include "board/model/Pieces.h"
 
 void AfterMoveControl::happenConsumeStep() {
-    if (++m_movesSinceRest >= 2) decide();
+    if (++m_consumeStepCount >= 2) decide();
 }
 
 void AfterMoveControl::update(float dt) {
-    m_hold.update(dt);
-    m_settling.update(dt, [this](BlockBase* block) {
+    m_diffusionWaitTime.update(dt);
+    m_growingItems.update(dt, [this](BlockBase* block) {
         block->decreaseBeMatchLock();
         release(block);
     });
@@ -16,18 +16,18 @@ void AfterMoveControl::update(float dt) {
 }
 
 bool AfterMoveControl::handleComplete() {
-    return !isDecided() && m_hold.isIdle();
+    return !isDecided() && m_diffusionWaitTime.isIdle();
 }
 
 bool AfterMoveControl::afterHandleComplete() {
-    if (m_movesSinceRest == 0) return false;
+    if (m_consumeStepCount == 0) return false;
     decide();
-    m_movesSinceRest = 0;
+    m_consumeStepCount = 0;
     return isDecided() && act();
 }
 
 void AfterMoveControl::holdUntilSettled(BlockBase* block, float seconds) {
     block->increaseBeMatchLock();
-    m_hold.raiseTo(seconds);
-    m_settling.add(block, seconds);
+    m_diffusionWaitTime.raiseTo(seconds);
+    m_growingItems.add(block, seconds);
 }

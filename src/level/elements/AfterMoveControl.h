@@ -29,7 +29,7 @@ protected:
     void holdUntilSettled(BlockBase* block, float seconds);
 
 private:
-    int m_movesSinceRest = 0;
-    HoldTimer m_hold;
-    TimedBlocks m_settling;
+    int m_consumeStepCount = 0; // since the board last came to rest
+    HoldTimer m_diffusionWaitTime;
+    TimedBlocks m_growingItems;
 };

@@ -23,7 +23,7 @@ void BearBottomIceControl::readyBeforeInitChessBoard() {
 }
 
 void BearBottomIceControl::update(float dt) {
-    m_collectWait.update(dt);
+    m_collectWaitTime.update(dt);
     if (Cof_IceBearCollectImmediately) checkBearBottomIceCollect();
 }
 
@@ -137,6 +137,6 @@ bool BearBottomIceControl::checkBearBottomIceCollect() {
         m_pool->deleteItem(bear);
         collected = true;
     });
-    if (collected) m_collectWait.set(Cof_MatchTime_ItemBearBottomIce);
+    if (collected) m_collectWaitTime.set(Cof_MatchTime_ItemBearBottomIce);
     return collected;
 }

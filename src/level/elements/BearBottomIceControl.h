@@ -16,7 +16,7 @@ public:
 
     void readyBeforeInitChessBoard() override;
     void update(float dt) override;
-    bool handleComplete() override { return m_collectWait.isIdle(); }
+    bool handleComplete() override { return m_collectWaitTime.isIdle(); }
 
     // True when at least one bear was collected.
     bool checkBearBottomIceCollect();
@@ -44,5 +44,5 @@ private:
                               std::vector<CoordinateInt>& used);
     bool isUncovered(const ItemBearBottomIce* bear) const;
 
-    HoldTimer m_collectWait{0.0001f};
+    HoldTimer m_collectWaitTime{0.0001f};
 };

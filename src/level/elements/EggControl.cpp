@@ -16,14 +16,14 @@ constexpr float HoldAfterRelease = 0.01f; // less than a frame
 } // namespace
 
 void EggControl::update(float dt) {
-    m_broodHold.update(dt);
+    m_broodHoldTime.update(dt);
     updateBroodPieces(dt);
     updateEggStatus(dt);
     if (Cof_EggBroodImmediately) checkEggBrood();
 }
 
 bool EggControl::handleComplete() {
-    return m_broodPieces.isEmpty() && m_broodHold.isIdle() &&
+    return m_broodPieces.isEmpty() && m_broodHoldTime.isIdle() &&
            std::ranges::all_of(m_pool->getElementList(EleEgg), [](const BlockBase* block) {
                const auto* egg = static_cast<const ItemEgg*>(block);
                return egg->getEggState() == EleEggIdle && egg->hitQueue.empty();
@@ -32,7 +32,7 @@ bool EggControl::handleComplete() {
 
 void EggControl::updateBroodPieces(float dt) {
     if (m_broodPieces.isEmpty()) return;
-    m_broodHold.set(HoldAfterRelease);
+    m_broodHoldTime.set(HoldAfterRelease);
     m_broodPieces.update(dt, [](BlockBase* block) {
         auto* piece = static_cast<Pieces*>(block);
         piece->decreaseDropLock(1);

@@ -26,6 +26,6 @@ private:
     void findPiecesForEggBrood(std::vector<Pieces*>& out);
     Pieces* pickForBrood(const std::vector<Pieces*>& candidates);
 
-    HoldTimer m_broodHold; // one frame after the last hatched piece is released
+    HoldTimer m_broodHoldTime; // one frame after the last hatched piece is released
     TimedBlocks m_broodPieces;
 };

@@ -37,5 +37,5 @@ private:
     void setCornerType(ItemTransBoard* board);
     ItemTransBoard* getTransBoardWithTarget(int column, int row);
     std::vector<ItemTransBoard*> findBelt(ItemTransBoard* start);
-    void transBoardRun(const std::vector<ItemTransBoard*>& belt);
+    void transBoardRunWithFixedBoard(const std::vector<ItemTransBoard*>& belt);
 };

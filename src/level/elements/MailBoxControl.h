@@ -8,7 +8,7 @@ public:
     using BaseControl::BaseControl;
 
     void update(float dt) override;
-    bool handleComplete() override { return m_stage != Stage::Closing; }
+    bool handleComplete() override { return m_closeStage != Stage::Closing; }
 
     // The mailbox mission has made progress.
     void checkMailBoxClose();
@@ -16,6 +16,6 @@ public:
 private:
     enum class Stage { Open, Closing, Closed }; // Closing: the view isn't told yet
 
-    Stage m_stage = Stage::Open;
+    Stage m_closeStage = Stage::Open;
     float m_closeDelayTime = 0;
 };

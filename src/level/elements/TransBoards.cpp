@@ -105,7 +105,7 @@ bool ItemControl::checkTransBoard() {
         if (board->getHadTransOver()) continue;
         const std::vector<ItemTransBoard*> belt = findBelt(board);
         if (belt.empty() || wouldTearApart(m_pool, belt)) continue;
-        transBoardRun(belt);
+        transBoardRunWithFixedBoard(belt);
         moved = true;
     }
     for (BlockBase* board : boards)
@@ -126,7 +126,7 @@ std::vector<ItemTransBoard*> ItemControl::findBelt(ItemTransBoard* start) {
 }
 
 // From the last board back to the first, so that each load finds its new cell empty.
-void ItemControl::transBoardRun(const std::vector<ItemTransBoard*>& belt) {
+void ItemControl::transBoardRunWithFixedBoard(const std::vector<ItemTransBoard*>& belt) {
     Load first(m_pool, belt.front());
     for (size_t i = belt.size() - 1; i > 0; --i) {
         Load(m_pool, belt[i]).putOn(belt[i]->getTargetTransBoard());

@@ -49,9 +49,9 @@ void StageConstantUI::sorbelPassCollect(bool doubled, int points) {
         const auto& pass = DataSorbelPass;
         const int need = overlay::passLevelNeed(pass.shownLevel),
                   score = std::min(pass.shownScore + points, need);
-        const auto beginNextLevel = [=, &pass] {
-            if (score == need)
-                ring->setPercent(overlay::passRingPercent(pass.score, overlay::passLevelNeed(pass.level)));
+        const auto beginNextLevel = [=] {
+            const int nextNeed = overlay::passLevelNeed(DataSorbelPass.level);
+            if (score == need) ring->setPercent(overlay::passRingPercent(DataSorbelPass.score, nextNeed));
         };
         play(ring, {0.2, progressTo(0.2f, overlay::passRingPercent(score, need)), 0.3, finishAct, 1,
                     beginNextLevel});

@@ -13,7 +13,7 @@ using engine::Settings;
 
 namespace {
 
-constexpr int64_t kHour = 3600;
+constexpr int64_t kHour = dk::one_hour_second;
 constexpr int64_t kDay = dk::one_day_second;
 constexpr int kRewardVideos = 4; // lifetime counter of the save
 

@@ -43,11 +43,15 @@ void AwardDisplay::onClickButton() {
     if (!std::exchange(m_claimed, true)) claim();
 }
 
-void AwardDisplay::shrinkAll(float seconds, bool captionsSwingBack) {
-    for (Node* node : m_awards)
-        node->run(scaleTo(seconds, 0));
+void AwardDisplay::shrinkAwards(float seconds) {
+    for (Node* award : m_awards)
+        award->run(scaleTo(seconds, 0));
+}
+
+void AwardDisplay::shrinkAll(float seconds) {
+    shrinkAwards(seconds);
     for (Node* caption : {m_hint, m_claimNode})
-        caption->run(captionsSwingBack ? ease(BackIn, scaleTo(seconds, 0)) : scaleTo(seconds, 0));
+        caption->run(scaleTo(seconds, 0));
 }
 
 void AwardDisplay::leaveAfter(float seconds) {

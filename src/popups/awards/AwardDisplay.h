@@ -24,8 +24,9 @@ protected:
     void claimOnTouchAfter(float seconds);
 
     virtual void claim() = 0;
-    void onClickButton();                                          // claims, the first time
-    void shrinkAll(float seconds, bool captionsSwingBack = false); // captions and awards
+    void onClickButton(); // claims, the first time
+    void shrinkAwards(float seconds);
+    void shrinkAll(float seconds); // the captions too
     void leaveAfter(float seconds);
     void runOnTarget(const ui::Call& call) const;
 

@@ -40,6 +40,8 @@ void PopupLayerTreasureBox::claim() {
     perform(m_box, "close");
     play(m_box, {kClosingLid, scaleTo(kSeconds, 0)});
     perform(m_light, "out");
-    shrinkAll(kSeconds, true);
+    shrinkAwards(kSeconds);
+    for (Node* caption : std::initializer_list<Node*>{m_hint, m_claimTitle}) // the sparkle stays to the end
+        caption->run(ease(BackIn, scaleTo(kSeconds, 0)));
     leaveAfter(kClosingLid + kSeconds);
 }

@@ -34,9 +34,9 @@ namespace {
 struct Goods {
     const char *label, *key;
 };
-constexpr Goods kGoods[] = {{"体力", "Energy"},       {"彩球", "Goods_1"},      {"步数5", "Goods_2"},
-                            {"爆炸+条纹", "Goods_3"}, {"交换道具", "Goods_4"},  {"锤子道具", "Goods_5"},
-                            {"洗牌道具", "Goods_6"},  {"十字消道具", "Goods_7"}};
+constexpr Goods DebugInfoGoodsList[] = {
+    {"体力", "Energy"},      {"彩球", "Goods_1"},     {"步数5", "Goods_2"},    {"爆炸+条纹", "Goods_3"},
+    {"交换道具", "Goods_4"}, {"锤子道具", "Goods_5"}, {"洗牌道具", "Goods_6"}, {"十字消道具", "Goods_7"}};
 constexpr size_t kTimedGoods = 4; // the first of them can be unlimited for a while
 
 struct Operation {
@@ -47,12 +47,12 @@ using Operations = Operation[4];
 constexpr Operations kCountOperations = {{"+1", 1}, {"+10", 10}, {"+100", 100}, {"清零", 0}};
 constexpr Operations kTimerOperations = {{"+1m", 1.0f / 60}, {"+10m", 1.0f / 6}, {"+1h", 1}, {"清零", 0}};
 
-struct Activity {
+struct DebugInfoActivity {
     int id;
     const char* name;
     StrDataBase* record = nullptr;
 };
-const Activity kActivities[] = {
+const DebugInfoActivity DebugInfoActivityList[] = {
     {2, "横竖消集排行榜", &DataCollectedLine},
     {3, "多档位增长促销", &DataFestivalDiscount},
     {4, "复活节收集", &DataRedeemWithCL},
@@ -92,7 +92,7 @@ CDataSave& save() {
 }
 
 void changeCount(size_t goods, float amount) {
-    const std::string key = kGoods[goods].key;
+    const std::string key = DebugInfoGoodsList[goods].key;
     if (amount > 0)
         save().increaseFixedIdGoods(key, int(amount), true);
     else
@@ -100,7 +100,7 @@ void changeCount(size_t goods, float amount) {
 }
 
 std::string countText(size_t goods) {
-    return std::to_string(save().getFixedIdGoodsCount(kGoods[goods].key));
+    return std::to_string(save().getFixedIdGoodsCount(DebugInfoGoodsList[goods].key));
 }
 
 void changeTimer(size_t goods, float hours) {
@@ -110,9 +110,9 @@ void changeTimer(size_t goods, float hours) {
         save().getPlayerInfo().unlimitenergyend = 0;
         save().checkUnLimitConsume(); // finds it over, and stores that
     } else if (hours > 0) {
-        save().increaseUnlimitGoodsTime(kGoods[goods].key, hours);
+        save().increaseUnlimitGoodsTime(DebugInfoGoodsList[goods].key, hours);
     } else {
-        save().getPlayerInfo().unlimitGoods[kGoods[goods].key] = {};
+        save().getPlayerInfo().unlimitGoods[DebugInfoGoodsList[goods].key] = {};
         save().syncUnlimitGoodsInDB();
     }
 }
@@ -125,7 +125,7 @@ std::string timerText(size_t goods) {
 
 void addGoodsRow(Ui<Node> row, size_t goods, std::string (*value)(size_t), const Operations& operations,
                  void (*change)(size_t, float)) {
-    row.label(plain(kGoods[goods].label), kText.sized(44)).anchor(0, 1).at(50, 0);
+    row.label(plain(DebugInfoGoodsList[goods].label), kText.sized(44)).anchor(0, 1).at(50, 0);
     const auto shown = row.label(plain(value(goods)), kText).named("value").anchor(0, 1).at(340, 0).fit(205);
     shown->every(0, "refresh", [=](float) { shown->setString(value(goods)); });
     float x = 560;
@@ -182,21 +182,22 @@ Ui<Node> addList(const Parent& page, float viewHeight, float contentHeight) {
 void showItemsLayer(Ui<Node> page) {
     const auto row = [&](size_t line, const char* kind, size_t goods) {
         return page.group()
-            .named(filled(kind, kGoods[goods].key))
+            .named(filled(kind, DebugInfoGoodsList[goods].key))
             .at(0, VisibleRect::getVisibleSize().height - 300 - kRowStep * line);
     };
-    for (size_t i = 0; i < std::size(kGoods); ++i)
+    for (size_t i = 0; i < std::size(DebugInfoGoodsList); ++i)
         addGoodsRow(row(i, "count_%s", i), i, countText, kCountOperations, changeCount);
     for (size_t i = 0; i < kTimedGoods; ++i)
-        addGoodsRow(row(std::size(kGoods) + 1 + i, "timer_%s", i), i, timerText, kTimerOperations,
+        addGoodsRow(row(std::size(DebugInfoGoodsList) + 1 + i, "timer_%s", i), i, timerText, kTimerOperations,
                     changeTimer);
 }
 
 void showActivityLayer(Ui<Node> page, float topMargin) {
     const float height = VisibleRect::getVisibleSize().height;
-    const auto list = addList(page, height - topMargin - 200, 250 + kRowStep * std::size(kActivities));
+    const auto list =
+        addList(page, height - topMargin - 200, 250 + kRowStep * std::size(DebugInfoActivityList));
     float y = -50;
-    for (const Activity& activity : kActivities) {
+    for (const DebugInfoActivity& activity : DebugInfoActivityList) {
         list.label(plain(activity.name), kText).anchor(0, 1).at(50, y);
         const int id = activity.id;
         const auto flip = [=] { setEnabled(list, id, !Debug::checkActivityEnable(id)); };
@@ -208,7 +209,7 @@ void showActivityLayer(Ui<Node> page, float topMargin) {
     }
     for (const bool on : {true, false}) {
         const auto setAll = [=] {
-            for (const Activity& activity : kActivities)
+            for (const DebugInfoActivity& activity : DebugInfoActivityList)
                 setEnabled(list, activity.id, on);
         };
         addChoice(
@@ -218,7 +219,7 @@ void showActivityLayer(Ui<Node> page, float topMargin) {
 }
 
 void refreshActivitys() {
-    for (const Activity& activity : kActivities)
+    for (const DebugInfoActivity& activity : DebugInfoActivityList)
         if (activity.record && !Debug::checkActivityEnable(activity.id)) activity.record->reset();
 }
 

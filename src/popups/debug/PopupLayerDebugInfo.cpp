@@ -19,6 +19,7 @@
 #include "popups/guide/NoviceGuideManager.h"
 #include "social/AntiAddictionManager.h"
 #include "storage/DataSave.h"
+#include "storage/SkipLevels.h"
 #include "ui/popup/PopupLayerBase.h"
 
 using namespace ui;
@@ -87,29 +88,6 @@ void nextLevelGroup() {
     NoviceGuideManager::getInstance()->reloadData();
     GameConfigManager::getInstance()->reloadData();
     post(Msg_SyncLevelGetNewLevel);
-}
-
-// Makes `target` the newest level. Raising goes from the top down, so that no level's award is granted.
-void moveProgressTo(int target, bool raising) {
-    CDataSave& save = *CDataSave::getInstance();
-    const std::map<int, SStageInfo> before = save.getStageInfoList();
-    const int completed = save.getCurrentMaxCompleteLevel();
-    Transaction whole(save.getSqliteDataSave());
-    if (raising) {
-        for (int level = target, losses = 0; level >= std::max(completed, 1); --level) {
-            if (before.contains(level))
-                save.completeStage(level, 0, 3, losses);
-            else
-                save.addStageData(level, 0, level == target ? 0 : 3, 0);
-        }
-    } else {
-        for (int level = completed + 1; level >= target; --level)
-            if (before.contains(level)) save.deleteStageData(level);
-        save.addStageData(target, 0, 0, 0);
-    }
-    whole.commit();
-    post(Msg_SyncLevelGetNewLevel);
-    ServerDataManager::getInstance()->uploadLevelData();
 }
 
 int numberIn(const EditBox* field, int whenEmpty = 0) {
@@ -297,7 +275,9 @@ void PopupLayerDebugInfo::onEditBoxLevel() {
     if (wanted < 1 || wanted == newest) return m_level->setString("");
     const int target =
         std::min(wanted, std::accumulate(NumberInChapterList.begin(), NumberInChapterList.end(), 0));
-    moveProgressTo(target, wanted > newest);
+    if (!moveProgressTo(target, wanted > newest)) return m_level->setString("");
+    post(Msg_SyncLevelGetNewLevel);
+    ServerDataManager::getInstance()->uploadLevelData();
     m_level->setPlaceholder(printed("%04d", target));
     m_level->setString(printed("%04d", target));
 }

@@ -1,63 +1,38 @@
+#include "popups/debug/SetMapLayer.h"
+
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "map/MapLayouts.h"
 #include "popups/debug/DebugPanel.h"
-#include "ui/Kit.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr int kPreviews[] = {21, 11, 19, 12, 20, 24, 26}; // looks of the map
+constexpr int kPreviews[] = {21, 11, 19, 12, 20, 24, 26}, kLastLook = 46;
 constexpr int kButtons = 14;
+constexpr int kBehindZ = 10, kButtonZ = 20, kBeforeZ = 30;
+constexpr char kPage[] = "preview", kScenery[] = "scenery";
 
-// A tool for working out where the level buttons of a map go: mock-ups, which the layout editor moves, over
-// one look of the map after the other. A tap on its upper left corner shows the next.
-class SetMapLayer final : public engine::Layer {
-public:
-    bool init() override;
-
-private:
-    void initUiShotScreen();
-    void initLevelBtn(int number);
-    static float mapScale() { return VisibleRect::getVisibleSize().width / kMapPage.width; }
-
-    static inline size_t s_previewsShown = 0;
-};
-
-bool SetMapLayer::init() {
-    setName("SetMapLayer");
-    SorbelMatchCommon::addTouchSwallow(this);
-    initUiShotScreen();
-    for (int number = 1; number <= kButtons; ++number)
-        initLevelBtn(number);
-    applyLayout(this, "SetMapLayer");
-    return true;
+float mapScale() {
+    return VisibleRect::getVisibleSize().width / kMapPage.width;
 }
 
-void SetMapLayer::initUiShotScreen() {
-    const int look = kPreviews[s_previewsShown++ % std::size(kPreviews)];
-    const auto page = Ui<Node>{this}.picture(SorbelMatchCommon::getMapBgWithID(look));
-    page.named("preview").tagged(look).at(VisibleRect::center()).scale(mapScale());
-
+Ui<Node> addScenery(const Parent& parent, int look) {
     std::string json, atlas;
     SorbelMatchCommon::getMapSpineWithID(look, json, atlas);
-    if (!json.empty()) perform(page.skeleton(json, atlas).centred().z(30), "", "breath");
-
-    constexpr Size kCorner{200, 200};
-    const auto next = [this, page] {
-        initUiShotScreen();
-        page->leaveParent();
-    };
-    page.touchArea(kCorner, next)
-        .named("btnNext")
-        .at(kCorner.width / 2, page->contentSize().height - kCorner.height / 2)
-        .z(100);
+    const auto scenery = parent.skeleton(json, atlas).named(kScenery).scale(mapScale());
+    perform(scenery, "", "breath");
+    return scenery;
 }
 
-void SetMapLayer::initLevelBtn(int number) {
-    const auto button = Ui<Node>{this}.picture("gamemap_new_icon_notpass.png");
-    button.scale(std::max(mapScale(), 0.9f)).z(20).layout(filled("btn_%d", number));
+void addCornerButton(const Parent& page, Call click) {
+    page.touchArea({200, 200}, std::move(click)).named("btnCorner").anchor(0, 1).atShare(0, 1).z(100);
+}
+
+void addMockUp(const Parent& layer, int number) {
+    const auto button = layer.picture("gamemap_new_icon_notpass.png");
+    button.scale(std::max(mapScale(), 0.9f)).z(kButtonZ).layout(filled("btn_%d", number));
     button.label(plain(number), TextStyle{.font = Font_TTF_FZCY, .size = 80}.outlined(0x2B3A86FF, 5))
         .atShare(0.5f, 0.67f);
     button.picture("gamemap_new_icon_star3.png").centred();
@@ -72,6 +47,40 @@ void SetMapLayer::initLevelBtn(int number) {
 }
 
 } // namespace
+
+bool SetMapLayer::init() {
+    setName("SetMapLayer");
+    SorbelMatchCommon::addTouchSwallow(this);
+    initUiShotScreen();
+    initLevelBtns();
+    return true;
+}
+
+void SetMapLayer::initUiShotScreen() {
+    const int look = kPreviews[s_previewsShown++ % std::size(kPreviews)];
+    const auto page = showPage(look);
+    addScenery(page, look).centred().z(kBeforeZ);
+    addCornerButton(page, [this] { initUiShotScreen(); });
+}
+
+void SetMapLayer::initUiEdit() {
+    const auto page = showPage(kLastLook);
+    const auto scenery = addScenery(Ui<Node>{this}, kLastLook).at(page->position()).z(kBehindZ);
+    addCornerButton(page, [scenery] { scenery.z(scenery->z() == kBehindZ ? kBeforeZ : kBehindZ); });
+}
+
+Ui<Node> SetMapLayer::showPage(int look) {
+    for (const char* name : {kPage, kScenery})
+        if (Node* earlier = child(name)) earlier->leaveParent();
+    const auto page = Ui<Node>{this}.picture(SorbelMatchCommon::getMapBgWithID(look));
+    return page.named(kPage).tagged(look).at(VisibleRect::center()).scale(mapScale());
+}
+
+void SetMapLayer::initLevelBtns() {
+    for (int number = 1; number <= kButtons; ++number)
+        addMockUp(Ui<Node>{this}, number);
+    applyLayout(this, "SetMapLayer");
+}
 
 void addMapLayoutTool(Node* map) {
     if (Switch_Game_Test && Switch_SetNewMap) map->add(make<SetMapLayer>(), 100);

@@ -148,6 +148,7 @@ void PopupLayerTurnTable::onClickStop() {
     if (m_phase != Offering || !videoIsReady()) return;
     setPhase(Spinning);
     const auto awaitSpin = [this] {
+        setPhase(Spinning); // again, if the video had been given up
         m_spinRequest.start(RequestNet_SpinTurnTable, [this](RequestEnd) { spinEnded(); });
     };
     showVideo(this, {.adType = AdsControler::TurnTable,

@@ -76,10 +76,9 @@ void post(const char* message) {
 void handOutOnce(int booster) {
     const std::string key = filled("FreePropForGuide_%d", booster);
     if (Settings::getBool(key)) return;
-    if (!CDataSave::getInstance()->playerGetAward(filled("Goods_%d=1", booster), true, AwardFrom_NoviceGuide))
-        return;
-    Settings::setBool(key, true);
-    post(Msg_UpdateGoodsNum);
+    if (CDataSave::getInstance()->claimOnce(goodsKeyOf(booster) + "=1", true, AwardFrom_NoviceGuide,
+                                            [&key] { Transaction::settle(key, true); }))
+        post(Msg_UpdateGoodsNum);
 }
 
 } // namespace

@@ -39,6 +39,7 @@ private:
     bool isUsable(int goodsType) const;
     void initPropsUI(ui::Ui<Node> row);
     void addStockLabel(ui::Ui<WbxButton> button);
+    void onClickBtnSelectItem(WbxButton* button);
     void selectItem(WbxButton* button);
     void updatePropsNumber();
     void updateUnlimitGoodsLabel(WbxButton* button, TimekeepingLabelType from, TimekeepingLabelType to);

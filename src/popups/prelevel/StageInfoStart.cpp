@@ -71,10 +71,7 @@ void PopupLayerStageInfo::initPropsUI(Ui<Node> row) {
             continue;
         }
         addStockLabel(button);
-        button->onClick([this, button] {
-            selectItem(button);
-            NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
-        });
+        button->onClick([this, button] { onClickBtnSelectItem(button); });
     }
 }
 
@@ -95,6 +92,11 @@ void PopupLayerStageInfo::addStockLabel(Ui<WbxButton> button) {
     stock->refreshUI();
     stock->setCallback([this, button](const std::string&, TimekeepingLabelType from, TimekeepingLabelType to,
                                       int, int) { updateUnlimitGoodsLabel(button, from, to); });
+}
+
+void PopupLayerStageInfo::onClickBtnSelectItem(WbxButton* button) {
+    selectItem(button);
+    NoviceGuideManager::getInstance()->tryCompleteGuide(CompleteGuide_Booster);
 }
 
 void PopupLayerStageInfo::selectItem(WbxButton* button) {

@@ -85,8 +85,8 @@ public:
 
 private:
     void addTabs(float y, const TextStyle& style);
-    void addPages();
     void initLayerSetting();
+    void initLayerHowto();
     void addSwitch(const Switch& option);
     void addProfileButton();
     Ui<WbxButton> addButton(Name name, Name picture, Name icon, const Text& title, Call click);
@@ -120,7 +120,8 @@ bool PopupLayerSettingStage::init() {
     m_title.fit(UiUtils::TitleLongLimit).at(530, 1645);
     makeCloseButton().named("m_btnClose").at(985, 1623).z(10);
     addTabs(1430, kText);
-    addPages();
+    initLayerSetting();
+    initLayerHowto();
     m_helpPage.label(plain("Ver:%d", G_CurrentDataVersion), kBody.in(Font_SYS_ArialBoldMT).sized(20))
         .atShare(0.5f, 0.05f)
         .opacity(150);
@@ -147,8 +148,7 @@ void PopupLayerSettingStage::addTabs(float y, const TextStyle& style) {
     m_btnHowto = addTab("m_btnHowto", "popup_option_community", 782, true);
 }
 
-void PopupLayerSettingStage::addPages() {
-    initLayerSetting();
+void PopupLayerSettingStage::initLayerHowto() {
     m_helpPage = m_panel.group(kPage).shown(false);
     addHelpList(m_helpPage, readHelpCards(engine::Files::readText("settinghelp.yaml")));
 }
@@ -272,7 +272,8 @@ void PopupLayerSettingStage::refreshLanguage() {
     m_title.fit(UiUtils::TitleLongLimit);
     for (Node* old : std::initializer_list<Node*>{m_settingPage, m_helpPage, m_btnSetting, m_btnHowto})
         old->leaveParent();
-    addPages();
+    initLayerSetting();
+    initLayerHowto();
     addTabs(1450, kText.sized(64).colored(0xF2F2F2FF).outlined(0x4D4D4DFF, 4));
 }
 

@@ -6,6 +6,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/resources/SpriteFactory.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 
@@ -52,17 +53,13 @@ class PopupLayerForceUpdate : public PopupLayerBase {
 public:
     bool init() override {
         const int mode = std::exchange(DataForceUpdate.mode, StrDataForceUpdate::None);
-        constexpr TextStyle kText{.size = 60, .outline{0x862B0BFF, 4}};
+        constexpr TextStyle kText{.size = 60};
         const auto panel = makeNotice({
             .frame{.name = "PopupLayerForceUpdate",
                    .panel = "single/confirmbuy_bg.png",
                    .title = "title.versionupdate",
                    .titleAt{530, 1200}},
             .picture{.picture = "single/exception_icon_happy.png", .at{530, 760}},
-            .text{.text = "new_update",
-                  .style = kText.sized(48).colored(0xFFEFCCFF),
-                  .box{770, 650},
-                  .at{530, 380}},
             .button{.title = "new_install",
                     .titleAt{242, 90},
                     .name = "btnInstall",
@@ -71,7 +68,11 @@ public:
         });
         panel.picture("single/dalogbox_hat.png").at(530, 1138).shown(mode != StrDataForceUpdate::Tips);
         makeCloseButton().at(985, 1168).shown(mode != StrDataForceUpdate::Force);
-        panel.label("new_available", kText).fit(900).at(530, 450);
+        textWell(panel, {900, 190}).at(530, 418);
+        panel.label("new_available", kText).fit(840).at(530, 450);
+        panel.field("new_update", kText.sized(48).colored(0xFFEFCCFF), {770, 650})
+            .named("labContent")
+            .at(530, 380);
         intoAnimate();
         return true;
     }

@@ -8,9 +8,9 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
-#include "social/SorbelFacebookManager.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/popup/PopupLayerBase.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 using engine::Settings;
@@ -58,14 +58,12 @@ public:
         }
         makeCloseButton().layout("closeBtn");
         panel.picture("game_rate_img_star.png").layout("contentSprite");
-        const auto text =
-            panel.label("game_rate_star", kButtonText.outlined(0x862B0BFF, 5)).layout("labContent");
+        const auto well = textWell(panel, {860, 130});
+        const auto text = panel.label("game_rate_star", kButtonText.outlined(0, 0)).layout("labContent");
         addButton("jumpBtn", "common_btn_gray_1.png", "game_rate_laterbtn", [this] { layerClose(); });
         addButton("rateBtn", "common_btn_green_1.png", "game_rate_ratebtn", [this] { rateBtnCallback(); });
-        applyLayout(withGift                             ? "PopupLayerRate_Gift"
-                    : SorbelFacebookManager::isOffered() ? "PopupLayerRate"
-                                                         : "");
-        text.fit(900);
+        applyLayout(withGift ? "PopupLayerRate_Gift" : "PopupLayerRate");
+        well.at(text.fit(800)->position());
         intoAnimate();
         listen(this, Msg_AppWillEnterForeground, [this] {
             if (m_rateTapped) layerClose();

@@ -6,6 +6,7 @@
 #include "core/text/CommonHelper.h"
 #include "engine/rich_text.h"
 #include "engine/widgets/atlas_text.h"
+#include "engine/widgets/bitmap_text.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/page_view.h"
@@ -43,7 +44,7 @@ void setUpCheckBox(CheckBox& box, const Strings& s) {
     const auto pictures =
         file ? Button::Pictures::fromFiles(s[0]) : Button::Pictures::fromFrames(s[0], s[1], s[3]);
     dress(box, pictures);
-    box.setMark(file ? pictures.normal.get() : Frames::get(s[2]));
+    file ? box.setMark(pictures.normal.get()) : box.setMark(Frames::get(s[2]), Frames::get(s[4]));
 }
 
 void setUpImage(Sprite& image, const Strings& s) {
@@ -69,7 +70,7 @@ void setUpLoadingBar(ProgressSprite& bar, const Strings& s) {
 
 void setUpSlider(Slider& slider, const Strings& s) {
     if (s.size() != 5) return;
-    slider.setPictures(Frames::get(s[0]), Frames::get(s[1]), Frames::get(s[2]));
+    slider.setPictures(Frames::get(s[0]), Frames::get(s[1]), Frames::get(s[2]), Frames::get(s[3]));
     slider.setPercent(wholeNumber(s[4]));
 }
 
@@ -80,10 +81,8 @@ void setUpTextField(EditBox& field, const Strings& s) {
     field.setPlaceholderFont(s[1], wholeNumber(s[2]));
 }
 
-// The engine reads outline fonts only, which bring no size of their own.
-void setUpFontText(Label& label, const Strings& s) {
-    constexpr float kSize = 40;
-    if (s.size() == 2) label.init(s[0], s[1], kSize);
+void setUpBitmapText(BitmapText& text, const Strings& s) {
+    if (s.size() == 2) text.init(s[0], s[1]);
 }
 
 struct Kind {
@@ -119,7 +118,7 @@ constexpr Kind kKinds[] = {
     kind<ListView>(WidgetType_ListView, "ListView"),
     kind<Slider, setUpSlider>(WidgetType_Slider, "Slider"),
     kind<EditBox, setUpTextField>(WidgetType_TextField, "EditBox"),
-    kind<Label, setUpFontText>(WidgetType_TextBMFont, "Label"),
+    kind<BitmapText, setUpBitmapText>(WidgetType_TextBMFont, "BitmapText"),
     kind<PageView>(WidgetType_PageView, "PageView"),
     kind<RichText>(WidgetType_RichText, "RichText"),
     kind<Box>(WidgetType_HBox, "Box"),
@@ -146,7 +145,7 @@ void wire(Node* widget, const std::string& eventName) {
     });
 }
 
-void layOut(Node* widget, const s_LayoutInfo& info) {
+void _layoutSetter(Node* widget, const s_LayoutInfo& info) {
     widget->setName(info.name);
     if (info.positionMode == s_LayoutInfo::Absolute) widget->setPosition(info.x, info.y);
     if (info.positionMode == s_LayoutInfo::ShareOfParent) widget->setPositionInParent({info.x, info.y});
@@ -191,7 +190,7 @@ UIFactory::s_Order UIFactory::produceUI(WidgetType type, WidgetProperties proper
 UIFactory::s_Order UIFactory::produceUI(const s_LayoutInfo& info) const {
     const size_t count = size_t(info.propertyCount) <= info.properties.size() ? info.propertyCount : 0;
     return produceUI(info.widgetType, {info.properties.begin(), info.properties.begin() + count},
-                     [info](Node* widget) { layOut(widget, info); });
+                     [info](Node* widget) { _layoutSetter(widget, info); });
 }
 
 } // namespace Common

@@ -24,7 +24,7 @@ enum WidgetType : int {
     WidgetType_ListView,
     WidgetType_Slider,     // bar, ball, pressed ball, disabled ball, percent
     WidgetType_TextField,  // placeholder, font, size
-    WidgetType_TextBMFont, // text, font
+    WidgetType_TextBMFont, // text, font file
     WidgetType_PageView,
     WidgetType_RichText = 16,
     WidgetType_HBox = 20,

@@ -1,6 +1,6 @@
 #include "ui/nodes/UiTipsBanner.h"
 
-#include "core/time/Time.h"
+#include "core/time/Days.h"
 #include "gamedata/ActivityManager.h"
 #include "ui/notices/PopupLayerCollectPreview.h"
 #include "ui/widgets/UiClock.h"
@@ -14,12 +14,6 @@ constexpr Vec2 kMultiplierPlace{180, 162};
 constexpr uint32_t kBrownEdge = 0x692B2BFF, kGoldEdge = 0xA5460DFF;
 constexpr TextStyle kWords{.size = 80, .color = 0xFEFABEFF};
 constexpr TextStyle kMultiplier{.size = 144, .color = 0xFCFF00FF};
-
-// The doubling is a trial of test builds and has no end of its own; its clock shows the rest of the day.
-int secondsToMidnight() {
-    constexpr int kDay = 86400;
-    return kDay - int(Common::Time::GetCurrentInSec() % kDay);
-}
 
 } // namespace
 
@@ -65,8 +59,12 @@ void UiTipsBanner::initCollect() {
         .scale(0.5f)
         .at(kMultiplierPlace)
         .z(2);
+    // The doubling is a trial of test builds and has no end of its own; its clock shows the rest of the day.
     if (m_doubled)
-        timePlate(m_board, {.left = secondsToMidnight, .every = 0.5f}).node.scale(0.7f).at(146, 70).z(2);
+        timePlate(m_board, {.left = dk::getCurDayLeftSecond, .every = 0.5f})
+            .node.scale(0.7f)
+            .at(146, 70)
+            .z(2);
 }
 
 void UiTipsBanner::onClick() {

@@ -1,5 +1,6 @@
 #include "ui/popup/EventPostPopup.h"
 
+#include "ui/widgets/TextWell.h"
 #include "ui/widgets/UiClock.h"
 
 using namespace ui;
@@ -15,7 +16,7 @@ void EventPostPopup::showPost(const Post& post) {
     const auto time =
         countdownPanel(panel).at(516, 1450).label(plain(""), kCountdownText.sized(72)).at(250, 50);
     panel.picture(post.picture).at(530, 940);
-    panel.slice("common_res_bg_9.png", {50, 50, 20, 11}, {720, 160})
+    textWell(panel, {720, 160})
         .at(panel->contentSize().width / 2, 400)
         .field(post.words, {.shadow{0x963100FF, -10}}, {660, 300})
         .centred();

@@ -17,7 +17,7 @@ void setShown(const std::vector<Weak<Node>>& nodes, bool shown) {
 } // namespace
 
 UITimekeepingLabel* UITimekeepingLabel::create(int goodsId, Label* countLabel, Label* timeLabel) {
-    return create(filled("Goods_%d", goodsId), countLabel, timeLabel);
+    return create(goodsKeyOf(goodsId), countLabel, timeLabel);
 }
 
 UITimekeepingLabel* UITimekeepingLabel::create(std::string goodsKey, Label* countLabel, Label* timeLabel) {

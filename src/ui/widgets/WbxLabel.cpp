@@ -22,7 +22,12 @@ Size digitSize(const std::string& prefix) {
 
 } // namespace
 
-bool WbxLabel::init(std::string prefix, int fullSizeCount) {
+WbxLabel* WbxLabel::create(std::string prefix, int fullSizeCount) {
+    auto* label = make<WbxLabel>();
+    return label->initWithString(std::move(prefix), fullSizeCount) ? label : nullptr;
+}
+
+bool WbxLabel::initWithString(std::string prefix, int fullSizeCount) {
     m_prefix = std::move(prefix);
     m_fullSizeCount = fullSizeCount;
     setPassColor(true);
@@ -54,7 +59,13 @@ void WbxLabel::setString(const std::string& text) {
     setContentSize({x, scale * digitSize(m_prefix).height});
 }
 
-bool WbxLabelPng::init(std::string prefix, WbxlabelPng_type alignment) {
+WbxLabelPng* WbxLabelPng::labelWithPngName(std::string prefix, WbxlabelPng_type alignment) {
+    auto* label = make<WbxLabelPng>();
+    label->initWithString(std::move(prefix), alignment);
+    return label;
+}
+
+bool WbxLabelPng::initWithString(std::string prefix, WbxlabelPng_type alignment) {
     m_prefix = std::move(prefix);
     m_alignment = alignment;
     setAnchor({0, 0});

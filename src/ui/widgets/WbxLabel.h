@@ -8,18 +8,14 @@
 // characters than `fullSizeCount` shrink to the width of so many.
 class WbxLabel : public engine::Node {
 public:
-    static WbxLabel* create(std::string prefix, int fullSizeCount) {
-        return engine::make<WbxLabel>(std::move(prefix), fullSizeCount);
-    }
-    bool init(std::string prefix, int fullSizeCount);
+    static WbxLabel* create(std::string prefix, int fullSizeCount);
+    bool initWithString(std::string prefix, int fullSizeCount);
 
     void setNumber(int number);                      // a negative one changes nothing
     void setString(const std::string& text);         // one that begins or ends with a dot shows nothing
     static std::string getSymbolStr(char character); // what frames call it; "null" when they use it as it is
 
 private:
-    using Node::init;
-
     std::string m_prefix;
     int m_fullSizeCount = 0;
 };
@@ -29,16 +25,12 @@ enum WbxlabelPng_type : int { WbxlabelPng_Left, WbxlabelPng_Centre, WbxlabelPng_
 // A number from frames of one width, aligned to the label's origin.
 class WbxLabelPng : public engine::Layer {
 public:
-    static WbxLabelPng* labelWithPngName(std::string prefix, WbxlabelPng_type alignment) {
-        return engine::make<WbxLabelPng>(std::move(prefix), alignment);
-    }
-    bool init(std::string prefix, WbxlabelPng_type alignment);
+    static WbxLabelPng* labelWithPngName(std::string prefix, WbxlabelPng_type alignment);
+    bool initWithString(std::string prefix, WbxlabelPng_type alignment);
 
     void setNum(int number); // a negative one changes nothing
 
 private:
-    using Layer::init;
-
     std::string m_prefix;
     WbxlabelPng_type m_alignment = WbxlabelPng_Left;
     int m_lastNumber = -1;

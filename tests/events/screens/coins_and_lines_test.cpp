@@ -277,8 +277,13 @@ TEST_F(CoinScreensTest, TheWheelKeepsItsPrizeOutOfTheBalancesUntilItIsClaimed) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+// The points of the kills are shared out among a few cases.
+class CoinKillsTest : public CoinScreensTest, public testing::WithParamInterface<int> {};
+constexpr int kKillSlices = 3;
+INSTANTIATE_TEST_SUITE_P(Slice, CoinKillsTest, testing::Range(1, kKillSlices + 1));
+
 // A login would replace the goods with the server's, so the save is looked at before it.
-TEST_F(CoinScreensTest, AKillAtAnyCommitLeavesEachStepWholeOrUndone) {
+TEST_P(CoinKillsTest, AKillAtAnyCommitLeavesEachStepWholeOrUndone) {
     m_gift = "SorbelCoin=100";
     const auto prepare = [this] {
         setOnlyPrize("Goods_7=1");
@@ -328,7 +333,7 @@ TEST_F(CoinScreensTest, AKillAtAnyCommitLeavesEachStepWholeOrUndone) {
         EXPECT_EQ(DataActivitySorbelCoinTask.levelCoins, 0);
         EXPECT_EQ(goodsDifference(), "");
     };
-    killAtEachCommit(prepare, play, check);
+    killAtEachCommit(prepare, play, check, GetParam(), kKillSlices);
 }
 
 TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {

@@ -7,6 +7,7 @@
 #include "level/GameDirector.h"
 #include "level/screens/scene/Boosters.h"
 #include "level/screens/scene/UIGameLayer.h"
+#include "popups/guide/NewGuideLayer.h"
 #include "popups/guide/NoviceGuideManager.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "store/BuyItem.h"
@@ -153,6 +154,44 @@ TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     tap(kCross.buttonName);
     EXPECT_EQ(Show_BuyItemType, kCross.id);
     EXPECT_FALSE(find("useItemLayer"));
+}
+
+TEST_F(Hud, ADemonstrationLetsOnlyItsBoosterAndThenItsCellsBeTouched) {
+    enter("04_thin_ice", "Goods_4=1+Goods_5=1+Goods_6=1+Goods_7=1");
+    level::prolong();
+    for (const Booster& booster : kBoosters) {
+        SCOPED_TRACE(booster.buttonName);
+        NewGuideLayer* lesson = NewGuideLayer::create(booster.guideType);
+        uiGameLayer->add(lesson, 999, "newGuideLayer");
+        lesson->showGuideUseItemInGame(uiGameLayer->getFixedPropWorldPos(booster.id));
+        run(1);
+        EXPECT_FALSE(level::makeGoodSwap(*this));
+        tap(booster.buttonName);
+        if (booster.kind != UseItem_Shuffle) {
+            const bool swaps = booster.kind == UseItem_ForceSwap;
+            swaps ? level::swipe(*this, {2, 4}, {3, 4}) : level::tapCell(*this, {5, 5});
+            rest();
+            EXPECT_EQ(stock(booster), 1);
+            swaps ? level::swipe(*this, {2, 4}, {2, 5}) : level::tapCell(*this, {4, 4});
+        }
+        rest();
+        EXPECT_EQ(stock(booster), 0);
+        EXPECT_EQ(Play_GuideType, -1);
+        EXPECT_TRUE(level::playTurn(*this));
+    }
+}
+
+TEST_F(Hud, AnotherLevelSlidesInAndIsPlayed) {
+    enter("05_heart");
+    CSceneGame::getInstance()->playInstantGame(31, 0.2f);
+    run(0.8);
+    EXPECT_LT(find("boardLayer")->position().x, 0);
+    run(4);
+    EXPECT_EQ(find("boardLayer")->position(), Vec2{});
+    EXPECT_EQ(Play_LevelID, 31);
+    EXPECT_TRUE(level::playTurn(*this));
+    rest();
+    EXPECT_EQ(level::displayFaults(), "");
 }
 
 TEST_F(Hud, ABoosterInHandGoesUnpaidWithALevelThatIsGivenUp) {

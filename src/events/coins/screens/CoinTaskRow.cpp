@@ -66,7 +66,9 @@ void followVideo(Ui<WbxButton> button) {
     UiUtils::updateLabel(titleOf(button), ready ? kVideo.title : "free_processing",
                          ready ? kButton : kButton.sized(25).outlined(0x00000097, 2));
     titleOf(button).fit(kVideoTitleShare * button->contentSize().width);
-    button.tinted(ready ? Color3B{255, 255, 255} : engine::kGrey);
+    for (const auto& part : button->children()) // the small title must stay readable
+        if (part.get() != titleOf(button).get())
+            part->setColor(ready ? Color3B{255, 255, 255} : engine::kGrey);
     button->m_bEnable = ready;
     if (ready)
         button->stopTimer(kTimer);

@@ -8,6 +8,7 @@
 #include "ui/Sounds.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "ui/widgets/TextWell.h"
 #include "ui/widgets/UiClock.h"
 
 using namespace ui;
@@ -141,6 +142,7 @@ void PopupLayerActSorbelCupMain::initAwardHolder() {
     constexpr TextStyle kCaption = TextStyle{.size = 168, .color = 0xFFFBC0FF}.edged(0x743A32FF, 6, -6);
     constexpr float kCaptionWidth = 440;
     m_awardHolder = m_topPanel.group(m_topPanel->contentSize()).z(1);
+    textWell(m_awardHolder, {m_screen.width - 140, 124}).at(m_screen.width / 2, 514);
     m_awardHolder.label("sorbelcup_rank", kCaption).fit(kCaptionWidth, 0.5f).at(across(320), 520);
     const auto icon = m_awardHolder.picture("act_sorbelcup_icon.png").at(across(240), 300);
     icon.picture("cup_reward_ty.png").anchor(0.5f, 1).at(78, 10).z(-1);

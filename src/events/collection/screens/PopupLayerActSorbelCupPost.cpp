@@ -4,6 +4,7 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "map/scene/MapPopups.h"
 #include "ui/popup/PopupLayerBase.h"
+#include "ui/widgets/TextWell.h"
 #include "ui/widgets/UiClock.h"
 
 using namespace ui;
@@ -44,7 +45,7 @@ private:
         window.at(450, 474)->setAlphaThreshold(0.5f);
         perform(window.skeleton("spine_ui_sorbelcup_welcome").scale(1.01f).at(0, -140), "", "breath");
 
-        panel.slice("common_res_bg_9.png", {50, 50, 20, 11}, {897, 180}).at(525, 436); // the text is pale
+        textWell(panel, {897, 180}).at(525, 436);
         panel.field("sorbelcup_desc", kDescription, {1680, 600}, 60).scale(0.5f).at(525, 432);
         panel.button("common_btn_green_16.png", [this] { closeThen(openNewestLevelOnMap); })
             .title("button_paly", kStart, {282, 118})

@@ -8,6 +8,7 @@
 #include "events/minor/UserDataActivityRandGift.h"
 #include "platform/StatisticManager.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 
@@ -92,7 +93,7 @@ void PopupLayerActRankGift::initUI() {
     const auto board = panel.picture("randgift_board.png").at(532, 560);
     board.picture("randgift_unlimitflag.png").atShare(0.28f, 0.47f);
     m_duration = board.label(plain(""), kTitle.sized(54)).named("duration").atShare(0.65f, 0.47f);
-    const auto info = panel.slice("common_res_bg_9.png", {50, 50, 20, 11}, {760, 160}).at(532, 400);
+    const auto info = textWell(panel, {760, 160}).at(532, 400);
     m_moreText = info.field("Free_2", kBody.colored(0xFFF6E0FF), {700, 140}).centred();
     m_noMoreText = info.field("Free_3", kBody.colored(0xFFF6E0FF), {700, 140}).centred();
     updateUI();

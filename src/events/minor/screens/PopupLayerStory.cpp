@@ -16,7 +16,7 @@ constexpr float kSlideSeconds = 0.2f, kTypeInterval = 0.01f;
 constexpr Vec2 kSkipCorner{300, 120}; // a tap left of and below it skips
 
 constexpr TextStyle kLineText{.font = Font_TTF_FZCY, .size = 48, .color = 0xAD2B00FF};
-constexpr TextStyle kSkipText{.font = Font_SYS_ArialBoldMT, .size = 48, .color = 0xCD8E5FFF};
+constexpr TextStyle kSkipText{.font = Font_SYS_ArialBoldMT, .size = 48, .color = 0xCD8E5FFF, .outline{0, 5}};
 
 // Plays one scene of a story: figures stand on a box in which each line is typed. A tap completes the line,
 // the next one goes on. At its end it posts Msg_StoryPlayEnd with its opener's tag.
@@ -42,24 +42,24 @@ private:
     Vec2 belowScreen() const { return {m_dialogBox->position().x, -kBoxHeight / 2}; }
     float width() const { return m_panel->contentSize().width; }
 
-    const DataStory* m_story = nullptr;
-    const BaseSceneInof* m_scene = nullptr;
-    const BaseDialoguesInfo* m_line = nullptr;
+    const DataStory* m_storyData = nullptr;
+    const BaseSceneInof* m_sceneInfo = nullptr;
+    const BaseDialoguesInfo* m_currentLine = nullptr;
     std::string m_endTag, m_fullText;
-    State m_state = State::Opening;
+    State m_storyState = State::Opening;
     float m_elapsed = 0;
     size_t m_lineIndex = 0;   // lines taken so far
     size_t m_shownLength = 0; // bytes
     Ui<Node> m_dialogBox;
     Ui<Label> m_textLabel;
-    std::map<int, Ui<Skeleton>> m_npcs;
+    std::map<int, Ui<Skeleton>> m_npcNodes;
     std::vector<Node*> m_shownNpcs;
 };
 
 bool PopupLayerStory::init(const DataStory* story, const BaseSceneInof* scene, std::string tag) {
     if (!scene) return false;
-    m_story = story;
-    m_scene = scene;
+    m_storyData = story;
+    m_sceneInfo = scene;
     m_endTag = std::move(tag);
     initUI();
     intoAnimate();
@@ -71,23 +71,23 @@ void PopupLayerStory::initUI() {
     makeFrame({.name = "PopupLayerStory", .sheet = "popup_story_#0"});
     makePanel(VisibleRect::getVisibleSize());
     for (int n = 1; n <= kNpcCount; ++n) {
-        m_npcs[n] = m_panel.skeleton(filled("spine_npc_%d", n)).named(filled("npc_%d", n)).shown(false);
-        perform(m_npcs[n], "", "breath");
+        m_npcNodes[n] = m_panel.skeleton(filled("spine_npc_%d", n)).named(filled("npc_%d", n)).shown(false);
+        perform(m_npcNodes[n], "", "breath");
     }
     getNextDialogues();
     makeNewTalk();
 }
 
 void PopupLayerStory::getNextDialogues() {
-    m_line = m_scene->lines[m_lineIndex++];
-    m_fullText = m_story->textOf(*m_line);
+    m_currentLine = m_sceneInfo->lines[m_lineIndex++];
+    m_fullText = m_storyData->textOf(*m_currentLine);
     m_shownLength = 0;
 }
 
 void PopupLayerStory::makeNewTalk() {
     if (m_dialogBox) m_dialogBox->leaveParent();
     m_dialogBox = m_panel.piecePanel("story_dialogbox_1.png", {width(), kBoxHeight}, {50, 50, 22, 22});
-    m_dialogBox.named("dialogBox").tagged(m_line->dialogbox).at(width() / 2, kBoxHeight / 2).z(kBoxZ);
+    m_dialogBox.named("dialogBox").tagged(m_currentLine->dialogbox).at(width() / 2, kBoxHeight / 2).z(kBoxZ);
     const auto edge = m_dialogBox.picture("story_dialogbox_edge.png").atShare(0.5f, 1);
     edge.scale(width() / edge->contentSize().width);
 
@@ -105,21 +105,21 @@ void PopupLayerStory::showNpcs() {
     for (Node* npc : std::exchange(m_shownNpcs, {}))
         npc->setVisible(false);
     int order = 0;
-    for (const auto& [number, place] : m_line->npcCoords) {
+    for (const auto& [number, place] : m_currentLine->npcCoords) {
         ++order;
-        if (!m_npcs.contains(number)) continue;
+        if (!m_npcNodes.contains(number)) continue;
         const auto npc =
-            m_npcs[number].at(place->x > 0 ? place->x : width() + place->x, kBoxHeight + place->y);
+            m_npcNodes[number].at(place->x > 0 ? place->x : width() + place->x, kBoxHeight + place->y);
         m_shownNpcs.push_back(npc.scale(place->direction == kMirrored ? -1 : 1, 1).z(order).shown(true));
     }
 }
 
 void PopupLayerStory::update(float dt) {
     m_elapsed += dt;
-    if (m_state == State::Opening) {
-        m_state = State::Typing;
+    if (m_storyState == State::Opening) {
+        m_storyState = State::Typing;
         m_elapsed = 0;
-    } else if (m_state == State::Typing && m_elapsed > kTypeInterval) {
+    } else if (m_storyState == State::Typing && m_elapsed > kTypeInterval) {
         refreshTalk();
         m_elapsed = 0;
     }
@@ -127,26 +127,27 @@ void PopupLayerStory::update(float dt) {
 
 // Chinese comes by the character, everything else by the word.
 void PopupLayerStory::refreshTalk() {
-    const bool byCharacter = m_story->storyLanguage == Texts::ZH_CN || m_story->storyLanguage == Texts::TW;
+    const bool byCharacter =
+        m_storyData->storyLanguage == Texts::ZH_CN || m_storyData->storyLanguage == Texts::TW;
     const size_t next = byCharacter ? m_shownLength + 1 : m_fullText.find(' ', m_shownLength + 1);
     m_shownLength = std::min(next, m_fullText.size());
     m_textLabel->setString(byCharacter ? UiUtils::chineseStringSubstr(m_fullText, 0, m_shownLength)
                                        : m_fullText.substr(0, m_shownLength));
-    if (m_shownLength == m_fullText.size()) m_state = State::Shown;
+    if (m_shownLength == m_fullText.size()) m_storyState = State::Shown;
 }
 
 void PopupLayerStory::onTouchEnded(Vec2 point) {
     if (closing()) return;
     const bool skips = point.x < kSkipCorner.x && point.y < kSkipCorner.y;
-    if (skips || (m_state == State::Shown && m_lineIndex == m_scene->lines.size())) {
+    if (skips || (m_storyState == State::Shown && m_lineIndex == m_sceneInfo->lines.size())) {
         layerClose();
-    } else if (m_state == State::Typing) {
+    } else if (m_storyState == State::Typing) {
         m_shownLength = m_fullText.size();
         refreshTalk();
-    } else if (m_state == State::Shown) {
+    } else if (m_storyState == State::Shown) {
         getNextDialogues();
         makeNewTalk();
-        m_state = State::Typing;
+        m_storyState = State::Typing;
     }
 }
 

@@ -66,9 +66,13 @@ bool PopupLayerActDailyTasks::init() {
     initUI();
     intoAnimate();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyTasksShow);
-    offerVideo(this, "MeiRiRenWu");
+    AdsControler::getInstance()->joinLayer("MeiRiRenWu");
     Tasks::getInstance()->recordShowLayer();
     return true;
+}
+
+void PopupLayerActDailyTasks::layerClose() {
+    closeThen([] { AdsControler::getInstance()->quitLayer(); });
 }
 
 void PopupLayerActDailyTasks::initUI() {

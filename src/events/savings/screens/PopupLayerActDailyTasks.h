@@ -11,6 +11,7 @@ public:
     bool init() override;
     void intoAnimate(ui::Call then = {}) override;
     void outAnimate(ui::Call then) override;
+    void layerClose() override;
     void update(float dt) override;
 
 private:

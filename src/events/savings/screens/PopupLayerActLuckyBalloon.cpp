@@ -6,6 +6,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/screens/ShortBar.h"
+#include "gamedata/SceneFlags.h"
 #include "map/scene/CSceneStage.h"
 #include "ui/popup/PopupLayerBase.h"
 
@@ -110,7 +111,7 @@ void PopupLayerActLuckyBalloon::initUI() {
                                   .titleAt{530, 1650},
                                   .closeName = "closeBtn",
                                   .closeAt{975, 1625}});
-    initUIBalloon(panel.picture("luckyballoon_window.png").anchor(0, 0).at(4, 462));
+    initUIBalloon(panel.picture("luckyballoon_window.png").anchor(0, 0).at(festivalStyel == 1 ? 15 : 4, 462));
     panel.field("lucky_level", kBody, {850, 150}).at(530, 380);
     const auto button = panel.button("common_btn_green_1.png", [this] { onClickBtnContinue(); });
     button.title(DataActivityLuckyBalloon.opened_from_map ? "enter_game" : "collect.button.ok", kButtonText);

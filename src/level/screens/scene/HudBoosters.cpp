@@ -47,7 +47,7 @@ void addTimekeeper(Ui<Node> button, int id, Node* badge, Label* count) {
 
 void reportUse(int id) {
     CDataSave* save = CDataSave::getInstance();
-    const std::string key = filled("Goods_%d", id);
+    const std::string key = goodsKeyOf(id);
     const auto type = StageTypeEnum(Play_StageType);
     if (type != StageType_Christmas && type != StageType_Instant) {
         StatisticManager::getInstance()->statisticItemUse(type, CSceneGame::levelIdForStatistics(), key,

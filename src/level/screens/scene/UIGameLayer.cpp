@@ -164,7 +164,7 @@ void UIGameLayer::initActivityUI() {
                                  .picture("christmas_img_playing_collection.png")
                                  .at(VisibleRect::leftBottom() + Vec2{200, 260});
         counter.label(plain(text), kNumber).named("labelNumber").atShare(0.63f, 0.5f).tagged(0).scale(0.6f);
-        m_ActCollectPos = toWorld(counter->position() - Vec2{84, 0});
+        setActCollectPos(toWorld(counter->position() - Vec2{84, 0}));
         return counter;
     };
     if (DataCommon.lineCountsInLevel) m_ActLineCounter = makeCounter("");

@@ -42,6 +42,7 @@ public:
     void girlPlaySad() { girlPlay("sad"); }
 
     Vec2 getActCollectPos() const { return m_ActCollectPos; } // where an event's items fly to
+    void setActCollectPos(Vec2 world) { m_ActCollectPos = world; }
     void increaseActCollectLine(int n);
     void increaseActCollectPiece(int n);
 

@@ -67,6 +67,7 @@ private:
     void mendServer();
     void changeJavasMood();
     void endEvent();
+    void withdrawVideoGifts();
     void followLink();
 
     Handset& m_game;

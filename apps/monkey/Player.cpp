@@ -12,7 +12,7 @@ void chooseOffers(standin::Server& server, Dice& dice) {
     if (dice.oneIn(8)) app["update_mode"] = dice.oneOf({"Tips", "Force"});
     if (dice.oneIn(4)) app["login"]["iap_activity_3"] = dice.oneOf({100, 3600, 300'000});
     if (dice.oneIn(10)) server.offer("events/endless")["entry"]["need_update"] = 1;
-    if (dice.oneIn(6)) server.offer("ads")["valid_seconds"] = 45; // they lapse between two lists of events
+    if (dice.oneIn(12)) server.offer("ads")["valid_seconds"] = 45; // they lapse between two lists of events
     server.offer("events/festival_discount")["entry"]["festival"] =
         dice.oneOf({"", "Christmas", "BlackFriday"});
 }

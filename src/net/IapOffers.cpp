@@ -1,10 +1,10 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
-#include "base/log.h"
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerDataManager.h"

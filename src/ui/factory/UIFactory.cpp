@@ -26,6 +26,10 @@ float wholeNumber(const std::string& text) {
     return float(CommonHelper::String2Int(text));
 }
 
+SpriteFrame* frameIfNamed(const std::string& name) {
+    return name.empty() ? nullptr : Frames::get(name);
+}
+
 // ---- What the strings mean for each kind
 
 void dress(Button& button, const Button::Pictures& pictures) {
@@ -44,7 +48,7 @@ void setUpCheckBox(CheckBox& box, const Strings& s) {
     const auto pictures =
         file ? Button::Pictures::fromFiles(s[0]) : Button::Pictures::fromFrames(s[0], s[1], s[3]);
     dress(box, pictures);
-    file ? box.setMark(pictures.normal.get()) : box.setMark(Frames::get(s[2]), Frames::get(s[4]));
+    file ? box.setMark(pictures.normal.get()) : box.setMark(Frames::get(s[2]), frameIfNamed(s[4]));
 }
 
 void setUpImage(Sprite& image, const Strings& s) {
@@ -70,7 +74,7 @@ void setUpLoadingBar(ProgressSprite& bar, const Strings& s) {
 
 void setUpSlider(Slider& slider, const Strings& s) {
     if (s.size() != 5) return;
-    slider.setPictures(Frames::get(s[0]), Frames::get(s[1]), Frames::get(s[2]), Frames::get(s[3]));
+    slider.setPictures(Frames::get(s[0]), Frames::get(s[1]), frameIfNamed(s[2]), frameIfNamed(s[3]));
     slider.setPercent(wholeNumber(s[4]));
 }
 

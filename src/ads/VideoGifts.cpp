@@ -73,13 +73,12 @@ void doubleCheckIn(const std::string& award) {
 
 void grantShopEnergy() {
     CDataSave& save = *CDataSave::getInstance();
-    save.recordVideoGetEnergy();
+    save.claimOnce("Energy=1", true, AwardFrom_EnergyShopAd, [&] { save.recordVideoGetEnergy(); });
     EventControler::getInstance()->markEventControl(EventControl_EnergyVideoPaid);
     EventControler::getInstance()->triggeringEvent(EventControl_EnergyVideoPaid);
     logVideo(AwardVideoPTType::EnergyShop);
     countVideo();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComVideoEnergy);
-    save.playerGetAward("Energy=1", true, AwardFrom_EnergyShopAd);
 }
 
 void claimFreeEnergy() {

@@ -139,9 +139,13 @@ bool CDataSave::checkVideoGetEnergy() {
 // The ad's reward arrives on a Java thread, but the message centre hands it to the game thread, where all
 // readers of these three are.
 void CDataSave::recordVideoGetEnergy() {
-    Energy_VideoRemain = AdsItemEnergyShop::getInstance()->getEnergyInterval();
-    m_videoGetEnergyEnd = wholeAmount(double(dk::currentSecond()) + Energy_VideoRemain);
-    Settings::setInt(kVideoEnd, m_videoGetEnergyEnd);
+    const int pause = AdsItemEnergyShop::getInstance()->getEnergyInterval();
+    const int end = wholeAmount(double(dk::currentSecond()) + pause);
+    Transaction::settle(kVideoEnd, end);
+    Transaction::afterCommit([this, pause, end] {
+        Energy_VideoRemain = pause;
+        m_videoGetEnergyEnd = end;
+    });
 }
 
 bool CDataSave::checkShareGetEnergy() {

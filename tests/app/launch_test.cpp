@@ -8,7 +8,6 @@
 #include "app/SceneFactory.h"
 #include "app/StartUp.h"
 #include "base/files.h"
-#include "base/settings.h"
 #include "core/Constants.h"
 #include "engine/texture.h"
 #include "gamedata/AppRecords.h"
@@ -18,7 +17,6 @@
 #include "net/RequestFacts.h"
 #include "storage/BuildKeys.h"
 #include "tests/base/folder.h"
-#include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
 #include "ui/nodes/ScreenScale.h"
@@ -186,65 +184,5 @@ TEST_F(LaunchTest, aPopupKeepsItsSheetWhenItsTwinLeaves) {
     back();
     EXPECT_EQ(Frames::find("shop_guang.png"), nullptr);
 }
-
-class Journey : public ScreenTest, public testing::WithParamInterface<std::pair<int, int>> {
-protected:
-    void press(std::string_view path) {
-        ASSERT_TRUE(runUntil([&] { return shows(path); }, 20)) << path << " doesn't come:\n" << dump();
-        run(1);
-        EXPECT_TRUE(VisibleRect::getVisibleRect().contains(TestKit::middle(*find(path)))) << path;
-        tap(path, 0);
-    }
-    void closePopups() {
-        run(2);
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back();
-    }
-};
-
-TEST_P(Journey, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
-    std::tie(frameWidth, frameHeight) = GetParam();
-    startAsPlayer({.level = 32});
-    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
-    press("acceptButton");
-    closePopups();
-    press("start_game_btn");
-    awaitScene("StageScene");
-    closePopups();
-    press("levelBtn_32");
-    press("PopupLayerStageInfo/btnStart");
-    awaitScene("GameScene");
-    Settings::setBool("HadRate", true);
-    rig::level::win(*this);
-    press("WinLayer/close_btn");
-    awaitScene("StageScene");
-    closePopups();
-    EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
-    EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
-}
-
-using NewPlayer = Journey;
-
-TEST_F(NewPlayer, playsTheFirstThreeLevelsAndIsInStepWithTheServer) {
-    startAsPlayer();
-    press("acceptButton");
-    for (int level = 1; level <= 3; ++level) {
-        awaitScene("GameScene");
-        ASSERT_EQ(Play_LevelID, level);
-        ASSERT_TRUE(rig::level::playToEnd(*this)) << level;
-        press("WinLayer/close_btn");
-        awaitScene("StageScene");
-        run(6); // the head walks on
-        closePopups();
-        press("levelBtn_" + std::to_string(level + 1));
-        press("PopupLayerStageInfo/btnStart");
-    }
-    settle();
-    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 4);
-    EXPECT_EQ(goodsDifference(), "");
-}
-
-INSTANTIATE_TEST_SUITE_P(TallWideAndTablet, Journey,
-                         testing::Values(std::pair{108, 234}, std::pair{108, 192}, std::pair{192, 256}));
 
 } // namespace

@@ -1,22 +1,31 @@
+#include "ads/VideoGifts.h"
+#include "base/clock.h"
 #include "base/settings.h"
+#include "events/minor/DailyChest.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/GuideBooster.h"
+#include "gamedata/SorbelMatchDirector.h"
 #include "net/ServerDataManager.h"
+#include "platform/PlatformInterface.h"
+#include "social/SorbelFacebookManager.h"
 #include "tests/events/playing_test.h"
 
 using engine::Settings;
 using standin::Json;
 
-// An event's award across a kill: whoever takes it again while it is still offered ends up with it once.
+// An award across a kill: whoever takes it again while it is still offered ends up with it once.
 
 namespace {
 
 struct Grant {
-    const char *name, *event;
-    const char* entry;          // over the server's own
-    std::function<void()> earn; // may be empty
+    const char* name;
+    const char* event = nullptr;
+    const char* entry = "{}"; // over the server's own
+    std::function<void()> earn = {};
     std::function<bool()> offered;
     std::function<void()> take;
     const char* goods;
@@ -39,17 +48,43 @@ void openBox() {
     UserDataActivityEndlessTreasure::getInstance()->tryClaim(DataEndlessTreasure.cur_index);
 }
 
+UserDataActivityNine& garden() {
+    return *UserDataActivityNine::getInstance();
+}
+
+void winFiveInTheGarden() {
+    for (int level = 1; level <= 5; ++level)
+        garden().completeLevel(level, 2, 5000);
+}
+
+void winTheDailyChallenge() {
+    for (int level = 1; level <= 5; ++level)
+        rig::Phone::save().completeDailyStage(level, 1);
+}
+
+bool dailyChestIsShut() {
+    std::vector<DailyStageData> stages;
+    rig::Phone::save().getDailyStageData(stages);
+    return stages.at(4).award == 0;
+}
+
+void rateAtThePartnersStore() {
+    const int channel = G_IapChannel.exchange(IapChannel::TaVik);
+    SorbelMatchDirector::getInstance()->gotoRate();
+    engine::Clock::pass(10);
+    SorbelMatchDirector::getInstance()->handleRateApp();
+    G_IapChannel = channel;
+}
+
 const Grant kGrants[] = {
     {.name = "JoiningTheContest",
      .event = "collected_lines",
-     .entry = "{}",
      .offered = [] { return DataCollectedLine.attendingAward == 0; },
      .take = [] { lines().claimCollectedLineAttendingAward(); },
      .goods = "Goods_3",
      .count = 1},
     {.name = "RedeemedLines",
      .event = "redeem_lines",
-     .entry = "{}",
      .earn = [] { lines().increaseCollectedLine(40); },
      .offered = [] { return DataRedeemWithCL.receive_enable != 0; },
      .take = [] { ServerDataManager::getInstance()->requestNetData(RequestNet_GetRedeemCLAward, nullptr); },
@@ -73,7 +108,6 @@ const Grant kGrants[] = {
      .count = 30},
     {.name = "AFreeTreasure",
      .event = "treasure",
-     .entry = "{}",
      .offered = [] { return DataEndlessTreasure.cur_index == 0; },
      .take = openBox,
      .goods = "Gold",
@@ -85,6 +119,40 @@ const Grant kGrants[] = {
      .take = openBox,
      .goods = "Gold",
      .count = 500},
+    {.name = "AGardenGift",
+     .event = "nine",
+     .earn = winFiveInTheGarden,
+     .offered = [] { return !garden().getGiftBoxHadCliam(5); },
+     .take = [] { garden().requestClaimGiftBox(5); },
+     .goods = "Gold",
+     .count = 50},
+    {.name = "TheDailyChest",
+     .event = "daily_challenge",
+     .earn = winTheDailyChallenge,
+     .offered = dailyChestIsShut,
+     .take = [] { claimDailyChest(5); },
+     .goods = "Gold",
+     .count = 50},
+    {.name = "ATutorialsBooster",
+     .offered = [] { return !Settings::getBool("FreePropForGuide_5"); },
+     .take = [] { claimGuideBooster(5); },
+     .goods = "Goods_5",
+     .count = 1},
+    {.name = "TheEnergyShopsVideo",
+     .offered = [] { return !rig::Phone::save().checkVideoGetEnergy(); },
+     .take = VideoGifts::grantShopEnergy,
+     .goods = "Energy",
+     .count = 1},
+    {.name = "AShare",
+     .offered = [] { return rig::Phone::save().checkShareGetEnergy(); },
+     .take = [] { SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_Energy); },
+     .goods = "Energy",
+     .count = 5},
+    {.name = "ARating",
+     .offered = [] { return !Settings::getBool("HadRate"); },
+     .take = rateAtThePartnersStore,
+     .goods = "Goods_2",
+     .count = 2},
 };
 
 class KilledGrant : public PlayingTest, public testing::WithParamInterface<size_t> {};
@@ -93,6 +161,7 @@ TEST_P(KilledGrant, ArrivesOnce) {
     constexpr double kDelivery = 12; // seconds, also of a purchase
     const Grant& grant = kGrants[GetParam()];
     const auto begin = [&] {
+        if (!grant.event) return start({.level = 30});
         entryOf(grant.event).merge(Json::parse(grant.entry));
         start({.level = 30, .events = {grant.event}});
     };

@@ -470,6 +470,23 @@ TEST_F(MapTest, AGardenGiftWhoseClaimFailedCanBeTappedAgain) {
     EXPECT_EQ(save().getPlayerGold(), gold + 50);
 }
 
+TEST_F(MapTest, AGardenGiftThatCannotBeAskedForWaitsForTheNetwork) {
+    start({.level = 60, .events = {"nine"}});
+    const int gold = save().getPlayerGold();
+    DesktopJava::setNetwork(false);
+    returnToGarden(5);
+    ASSERT_TRUE(runUntil([] { return shows("PopupLayerException"); }, 10));
+    EXPECT_TRUE(server().heard(Kind::NineClaim).empty());
+    run(1);
+    tap("PopupLayerException/confirmBtn");
+
+    DesktopJava::setNetwork(true);
+    run(2);
+    tap("gift_btn_1", 0);
+    EXPECT_TRUE(runUntil([] { return shows("PopupLayerFullScreenAward"); }, 10));
+    EXPECT_EQ(save().getPlayerGold(), gold + 50);
+}
+
 TEST_F(MapTest, TheGardenCoversTheScreenHoweverItIsPulled) {
     start({.level = 60, .events = {"nine"}});
     returnToGarden(1);

@@ -373,4 +373,15 @@ TEST_F(GiftsTest, AFreeRewardWithoutAGoodReplyEndsInANotice) {
     EXPECT_EQ(gold(), before);
 }
 
+TEST_F(GiftsTest, AFreeRewardThatCannotBeAskedForEndsInANotice) {
+    start({.level = 30});
+    open(PopupLayerEnum_VideoGetAward);
+    DesktopJava::setNetwork(false);
+    tap("btn_Video_Gold", 8);
+    EXPECT_TRUE(shows("PopupLayerException"));
+    EXPECT_TRUE(server().heard(Kind::VideoGift).empty());
+    back();
+    EXPECT_TRUE(touchGetsThrough());
+}
+
 } // namespace

@@ -10,12 +10,12 @@
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "gamedata/GuideBooster.h"
 #include "gamedata/SorbelMatchDirector.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/guide/GuideSteps.h"
 #include "popups/guide/NewGuideLayer.h"
-#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 using namespace ui;
@@ -71,14 +71,6 @@ void report(GA_Type_Enum event, const NoviceGuideInfo& guide) {
 
 void post(const char* message) {
     dk::MessageCenter::getInstance()->postMessage(message);
-}
-
-void handOutOnce(int booster) {
-    const std::string key = filled("FreePropForGuide_%d", booster);
-    if (Settings::getBool(key)) return;
-    if (CDataSave::getInstance()->claimOnce(goodsKeyOf(booster) + "=1", true, AwardFrom_NoviceGuide,
-                                            [&key] { Transaction::settle(key, true); }))
-        post(Msg_UpdateGoodsNum);
 }
 
 } // namespace
@@ -205,7 +197,7 @@ void NoviceGuideManager::buildStep(const NoviceGuideNode& step) {
     m_overlay = overlay;
     showGuideStep(*overlay, NoviceGuideType(m_running->type), step);
     if (m_running->fs) overlay->hideSkipButton();
-    if (step.arrow) std::ranges::for_each(step.boosters, handOutOnce);
+    if (step.arrow) std::ranges::for_each(step.boosters, claimGuideBooster);
 }
 
 void NoviceGuideManager::tryCompleteGuide(CompleteGuideType event) {

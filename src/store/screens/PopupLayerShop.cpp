@@ -80,6 +80,7 @@ private:
     bool m_collapsed = true;
 
     bool m_purchaseDataKnown = false;
+    bool m_behindPurchase = false; // gold and list are still those from before it
     float m_waitTime = 0;
     int m_waitsReported = 0;
 
@@ -258,13 +259,20 @@ bool PopupLayerShop::updatePlayerIapData(float dt) {
 
 // ---- after a purchase
 
-// With a result, gold and list wait until the player has claimed it. The pass has a popup of its own.
+// With a result, gold and list wait until its page has been claimed, or has gone in another way. The pass has
+// a popup of its own.
 void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
     if (!result) {
+        m_behindPurchase = false;
         refreshGold();
         rebuild();
     } else if (result->iapType == 0 || result->iapType != DataSorbelPass.iapType) {
-        parent()->add(makeSuccessPopup(*result), PopupLayerPurchaseSuccess::kZ);
+        m_behindPurchase = true;
+        PopupLayerPurchaseSuccess* page = makeSuccessPopup(*result);
+        page->whenGone([shop = Weak(this)] {
+            if (shop && shop->onStage() && shop->m_behindPurchase) shop->purchaseSucceeded(nullptr);
+        });
+        parent()->add(page, PopupLayerPurchaseSuccess::kZ);
     }
 }
 

@@ -204,6 +204,19 @@ TEST_F(Hud, ABoosterInHandGoesUnpaidWithALevelThatIsGivenUp) {
     EXPECT_EQ(stock(kHammer), 1);
 }
 
+// A store's payment page puts the game into the background.
+TEST_F(Hud, NoPauseComesOverAShop) {
+    enter("01_first_steps");
+    save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
+    for (const auto& [button, shop] :
+         {std::pair{kHammer.buttonName, "LayerBuyProp"}, {"bundle1/buyButton", "ShopLayer"}}) {
+        tap(button, 2);
+        ASSERT_TRUE(shows(shop));
+        goToBackgroundAndBack();
+        EXPECT_FALSE(find("PauseLayer")) << shop;
+    }
+}
+
 TEST_F(Hud, TheLastMovesPointAtTheHammerAndTheStarsComeWithTheScore) {
     enter("05_heart");
     for (const auto& [moves, hinted] : {std::pair{6, false}, {5, true}, {1, true}, {3, false}}) {

@@ -2,6 +2,7 @@
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
@@ -307,6 +308,16 @@ TEST_F(LevelEndTest, TheGiftBagBringsTheContinueHoweverLateTheStoreAnswers) {
     EXPECT_FALSE(LoopPagePurchase::checkShowRebron());
 }
 
+TEST_F(LevelEndTest, TheGiftBagBringsTheContinueAlsoAfterTheNoticeOfDelay) {
+    loseToGoldOffer({"reborn"});
+    server().setFault(Kind::VerifyReceipt, Fault::slow(75));
+    tap("buyBtn", 65);
+    tap("PopupLayerPurchaseFaild/confirmBtn");
+    ASSERT_TRUE(level::isOver());
+    expectPlayGoesOnWith(5);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
     start({.level = 30, .events = {"reborn", "pass"}});
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
@@ -337,6 +348,20 @@ TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
 
     dk::MessageCenter::getInstance()->postMessage(Msg_SorbelPass_Purchased);
     expectPlayGoesOnWith(5);
+}
+
+TEST_F(LevelEndTest, ALossWithoutAWarningAlsoEndsWhatTheEventsHadAtStake) {
+    const auto cupsAtStake = [] {
+        int points = 0;
+        bool doubled = false;
+        UserDataActivitySorbelCup::getInstance()->checkChallengeInfo(points, doubled);
+        return points;
+    };
+    loseToGoldOffer({"cup"});
+    ASSERT_GT(cupsAtStake(), 0);
+    tap("btnClose");
+    await("LoseLayer");
+    EXPECT_EQ(cupsAtStake(), 0);
 }
 
 TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {

@@ -61,6 +61,16 @@ TEST_F(Shops, aFirstPurchaseOpensTheWholeListAndItsGoldShowsAfterTheClaim) {
     EXPECT_TRUE(touchGetsThrough());
 }
 
+TEST_F(Shops, goldAndListAlsoFollowAPurchaseWhosePageIsLeftByTheBackKey) {
+    start();
+    open(PopupLayerEnum_Shop);
+    buy("gold_1/buyBtn");
+    back(2);
+    EXPECT_FALSE(shows(kSuccess));
+    EXPECT_TRUE(says("800"));
+    EXPECT_FALSE(shows("noAdsStrip") || shows("special_offer"));
+}
+
 TEST_F(Shops, theListScrollsFromABuyButtonAndButtonsOutsideItAreDead) {
     start();
     open(PopupLayerEnum_Shop, 0.1);
@@ -108,16 +118,28 @@ TEST_F(Shops, theOffersOfTheListGoOnceTheyAreBought) {
     EXPECT_FALSE(shows("sorbelPass") || shows(kSuccess));
 }
 
-TEST_F(Shops, theGiftBoughtInALevelLeadsToTheMap) {
-    start({.level = 30});
-    toLevel(30);
-    run(5);
-    open(PopupLayerEnum_NoobGift);
-    buy("PopupLayerNoobGift/buyBtn");
-    EXPECT_EQ(timesBought("sorbel_noobgift"), 1);
-    EXPECT_FALSE(shows("PopupLayerNoobGift"));
-    EXPECT_EQ(engine::Stage::sceneName(), "GameScene");
-    claim();
+TEST_F(Shops, theGiftBoughtInALevelLeadsToTheMapHoweverItsPageLeaves) {
+    const auto buyInALevel = [this](const char* device) {
+        useDevice(device);
+        start({.level = 30});
+        toLevel(30);
+        run(5);
+        open(PopupLayerEnum_NoobGift);
+        tap("PopupLayerNoobGift/buyBtn", 0);
+        ASSERT_TRUE(runUntil([] { return !shows("PopupLayerNoobGift"); }, 20));
+        EXPECT_EQ(timesBought("sorbel_noobgift"), 1);
+    };
+    for (const bool tapped : {true, false})
+        earlierRun([&] {
+            buyInALevel(tapped ? "tapped" : "back key");
+            run(5);
+            EXPECT_EQ(engine::Stage::sceneName(), "GameScene");
+            tapped ? claim() : back(0);
+            awaitScene("StageScene");
+        });
+
+    server().setFault(Kind::VerifyReceipt, Fault::answers(R"({"goods": "SorbelCoin=5"})"));
+    buyInALevel("nothing to show");
     awaitScene("StageScene");
 }
 

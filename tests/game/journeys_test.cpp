@@ -1,0 +1,126 @@
+#include "base/settings.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+#include "ui/Kit.h"
+
+// The whole game from its launch on, by touches. A day of an event is played in small_events_test.cpp.
+
+using namespace engine;
+
+namespace {
+
+class Journey : public ScreenTest {
+protected:
+    void press(std::string_view path) {
+        ASSERT_TRUE(runUntil([&] { return shows(path); }, 20)) << path << " doesn't come:\n" << dump();
+        run(1);
+        EXPECT_TRUE(VisibleRect::getVisibleRect().contains(TestKit::middle(*find(path)))) << path;
+        tap(path, 0);
+    }
+    void closePopups() {
+        run(2);
+        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
+            back();
+    }
+    void arriveOnTheMap() {
+        awaitScene("StageScene");
+        closePopups();
+    }
+    void launchToTheMap() {
+        startAsPlayer({.level = 32});
+        DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+        Settings::setBool("HadRate", true);
+        run(1);
+        if (shows("acceptButton")) press("acceptButton");
+        closePopups();
+        press("start_game_btn");
+        arriveOnTheMap();
+    }
+    void enterLevel(int level) {
+        press("levelBtn_" + std::to_string(level));
+        press("PopupLayerStageInfo/btnStart");
+        awaitScene("GameScene");
+    }
+    static std::string goldOnTheMap() { return static_cast<Label*>(find("btnGold/goldLabel"))->string(); }
+};
+
+TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
+    startAsPlayer();
+    press("acceptButton");
+    awaitScene("GameScene");
+    for (int level = 1; level <= 3; ++level) {
+        ASSERT_EQ(Play_LevelID, level);
+        ASSERT_TRUE(rig::level::playToEnd(*this)) << level;
+        press("WinLayer/close_btn");
+        awaitScene("StageScene");
+        run(6); // the head walks on
+        closePopups();
+        enterLevel(level + 1);
+    }
+    settle();
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 4);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
+    earlierRun([&] {
+        launchToTheMap();
+        ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
+        const int gold = save().getPlayerGold();
+        enterLevel(32);
+        rig::level::lose(*this);
+        press("PopupLayerSelectContinue/btnPlayOn");
+        ASSERT_TRUE(runUntil(rig::level::isPlayersTurn, 20)) << dump();
+        EXPECT_EQ(GameDirector::getInstance()->getRemainStep(), 5);
+        rig::level::win(*this);
+        press("WinLayer/close_btn");
+        arriveOnTheMap();
+        EXPECT_EQ(goldOnTheMap(), std::to_string(gold - 90));
+        EXPECT_EQ(goodsDifference(), "");
+    });
+
+    launchToTheMap(); // a start takes the energy of a level that was left open
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 33);
+    EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
+}
+
+TEST_F(Journey, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
+    earlierRun([&] {
+        launchToTheMap();
+        const int gold = save().getPlayerGold();
+        press("btnGold");
+        press("gold_1/buyBtn");
+        ASSERT_TRUE(runUntil([] { return shows("PopupLayerPurchaseSuccess"); }, 20)) << dump();
+        press("PopupLayerPurchaseSuccess/goldIcon");
+        press("ShopLayer/closeBtn");
+        run(2);
+        EXPECT_EQ(goldOnTheMap(), std::to_string(gold + 500));
+        Settings::setInt("gold", gold + 500);
+    });
+
+    launchToTheMap();
+    EXPECT_EQ(goldOnTheMap(), std::to_string(Settings::getInt("gold")));
+    EXPECT_EQ(save().getIapTimes("sorbel_gold_1"), 1);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+class JourneyOnEachScreen : public Journey, public testing::WithParamInterface<std::pair<int, int>> {};
+
+TEST_P(JourneyOnEachScreen, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
+    std::tie(frameWidth, frameHeight) = GetParam();
+    launchToTheMap();
+    enterLevel(32);
+    rig::level::win(*this);
+    press("WinLayer/close_btn");
+    arriveOnTheMap();
+    EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
+    EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
+}
+
+INSTANTIATE_TEST_SUITE_P(TallWideAndTablet, JourneyOnEachScreen,
+                         testing::Values(std::pair{108, 234}, std::pair{108, 192}, std::pair{192, 256}));
+
+} // namespace

@@ -39,8 +39,11 @@ const Sight::Button* Monkey::pickButton() {
 
 // False when the front screen has no button that leads towards the next level.
 bool Monkey::headForLevel() {
-    const std::string newest = "levelBtn_" + std::to_string(m_game.save().getCurrentMaxUnlockLevel());
-    for (const std::string_view wanted : {"start_game_btn", "endlessBtn", newest.c_str(), "btnStart",
+    CDataSave& save = m_game.save();
+    const bool spent = save.getPlayerEnergy() == 0 && !save.checkEnergyUnLimit();
+    const std::string onMap =
+        spent ? "btnEnergy" : "levelBtn_" + std::to_string(save.getCurrentMaxUnlockLevel());
+    for (const std::string_view wanted : {"start_game_btn", "endlessBtn", onMap.c_str(), "btnStart",
                                           "playBtn", "next_btn", "retry_btn", "btnPlayOn"}) {
         for (const Sight::Button& button : m_sight.buttons | std::views::drop(m_sight.firstInFront)) {
             if (!button.name.ends_with(wanted)) continue;
@@ -172,10 +175,26 @@ void Monkey::changeJavasMood() {
         m_dice.oneOf({Purchases::Succeed, Purchases::Succeed, Purchases::Succeed, Purchases::Succeed,
                       Purchases::ReportedTwice, Purchases::PaidUnreported});
     DesktopJava::setPurchases(*m_player.pays && !m_dice.oneIn(4) ? paid : unpaid);
-    DesktopJava::setVideos(
-        m_dice.oneOf({Rewarded, Rewarded, Rewarded, RewardedLate, RewardedTooLate, ClosedEarly, NoneReady}));
+    DesktopJava::setVideos(m_dice.oneOf(
+        {Rewarded, Rewarded, Rewarded, RewardedLate, RewardedTooLate, ClosedEarly, Silent, NoneReady}));
     DesktopJava::setFacebook(
         m_dice.oneOf({Dialogs::Succeed, Dialogs::Succeed, Dialogs::Cancelled, Dialogs::Failed}));
+}
+
+// Before its time; the next start begins a new cycle of it.
+void Monkey::endEvent() {
+    const std::vector<std::string> events = m_game.server().eventNames();
+    const std::string& event = events[m_dice.below(events.size())];
+    m_diary.step("the server ends " + event);
+    m_game.server().switchOff(event);
+}
+
+// Or offers them again. The game hears of it with its next list of events, or when it asks for a video's
+// reward.
+void Monkey::withdrawVideoGifts() {
+    const int offered = m_dice.below(2);
+    m_diary.step(offered ? "the server has gifts for videos" : "the server has no gifts for videos");
+    m_game.server().offer("ads")["free_rewards"]["status"] = offered;
 }
 
 void Monkey::followLink() {

@@ -2,10 +2,8 @@
 
 #include <cmath>
 
-#include "base/clock.h"
 #include "core/text/Text.h"
 
-using engine::Clock;
 using engine::HttpClient;
 using rig::Fault;
 using rig::Kind;
@@ -86,7 +84,7 @@ void Line::mistype(Json& value) {
 // --- Carrying ---
 
 HttpClient::Script Line::carry(const engine::HttpRequest& request) {
-    const Json goods = m_phone.account().read("goods"), booked = m_phone.account().read("changes");
+    const Json goods = m_phone.account().read("goods");
     standin::Server& server = m_phone.server();
     standin::Reply reply = server.handle(pathOf(request.url), request.body);
     if (m_mistypes) reply.body = mistype(reply.body);
@@ -94,26 +92,16 @@ HttpClient::Script Line::carry(const engine::HttpRequest& request) {
     const Kind kind = server.heard().back().kind;
     const bool login = kind == Kind::Login || kind == Kind::SocialLogin;
     if (m_spoilsReplies) {
-        excuseChangesSince(goods);
+        if (kind != Kind::UploadGoods) excuseChangesSince(goods); // of those the game knows
         m_allExcused |= login && m_mistypes;
     } else if (login) {
         m_excused.clear();
         m_allExcused = false;
     }
-    if (kind == Kind::UploadGoods) excuseRepeatedUploads(booked);
 
-    if (reply.status != standin::Reply::kNoConnection) ++m_underWay;
     return {.status = reply.status,
-            .delayFrames = static_cast<int>(std::lround(reply.delay * kFramesPerSecond)),
-            .answer = [this, body = reply.body](const engine::HttpRequest&) {
-                --m_underWay;
-                m_lastArrival = Clock::runTime();
-                return body;
-            }};
-}
-
-bool Line::isQuiet() const {
-    return m_underWay == 0 && Clock::runTime() > m_lastArrival + 0.1;
+            .body = reply.body,
+            .delayFrames = static_cast<int>(std::lround(reply.delay * kFramesPerSecond))};
 }
 
 // --- Goods ---
@@ -121,15 +109,6 @@ bool Line::isQuiet() const {
 void Line::excuseChangesSince(const Json& goods) {
     for (const auto& [key, count] : m_phone.account().read("goods").members())
         if (count != goods[key]) m_excused.insert(key);
-}
-
-// The game has missed the answer to these. A login in between has not told it that its numbers hold them.
-void Line::excuseRepeatedUploads(const Json& booked) {
-    const Json changes = m_phone.server().heard().back().query.json("goodsChangeRecord");
-    for (const auto& [id, change] : changes.members())
-        if (booked.contains(Json(id).number64()))
-            for (const auto& [key, amount] : standin::splitAward(change.text()))
-                m_excused.insert(key);
 }
 
 std::string Line::goodsDifference() const {

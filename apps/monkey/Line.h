@@ -18,7 +18,6 @@ public:
     const char* spoil(); // in one of several ways, which it names
     void mend();
 
-    bool isQuiet() const;                // every reply has arrived and been read
     std::string goodsDifference() const; // "" when there is none but those that are excused
 
 private:
@@ -26,13 +25,10 @@ private:
     std::string mistype(const std::string& body);
     void mistype(standin::Json& value);
     void excuseChangesSince(const standin::Json& goods);
-    void excuseRepeatedUploads(const standin::Json& booked);
 
     rig::Phone& m_phone;
     Dice m_dice;
     bool m_spoilsReplies = false, m_mistypes = false;
-    int m_underWay = 0;
-    double m_lastArrival = 0;
     std::set<std::string> m_excused;
     bool m_allExcused = false; // the last login was spoilt
 };

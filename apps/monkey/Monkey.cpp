@@ -15,6 +15,7 @@
 #include "gamedata/Texts.h"
 #include "level/GameDirector.h"
 #include "net/RequestFacts.h"
+#include "net/ServerDataManager.h"
 #include "platform/JavaEntries.h"
 #include "platform/PlatformInterface.h"
 #include "storage/MySQLite.h"
@@ -23,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double kPatience = 40, kLongestStandstill = 90; // seconds
+constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
 constexpr char kNoAccount[] = "0";
 
@@ -45,6 +46,13 @@ public:
 private:
     Diary& m_diary;
 };
+
+// No request is under way, and the game has nothing more to tell or ask the server about its goods.
+bool isSettled() {
+    CDataSave& save = Handset::save();
+    return ServerDataManager::getInstance()->atRest() && save.getOneGoodsChangeRecordJson().empty() &&
+           !save.getGoodsInDoubt();
+}
 
 } // namespace
 
@@ -110,7 +118,8 @@ void Monkey::doAnything() {
         {70, &Monkey::tapAnywhere}, {20, &Monkey::drag},       {25, &Monkey::pressBack},
         {15, &Monkey::type},        {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
         {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
-        {1, &Monkey::followLink},   {50, &Monkey::scroll},
+        {1, &Monkey::followLink},   {4, &Monkey::endEvent},    {10, &Monkey::withdrawVideoGifts},
+        {50, &Monkey::scroll},
     };
     int total = 0;
     for (const auto& deed : kDeeds)
@@ -132,7 +141,7 @@ void Monkey::look() {
     countNews(before);
     if (const auto missing = missingResources(); !missing.empty())
         throw std::runtime_error("Missing: " + missing.front());
-    if (m_line.isQuiet() && m_game.save().getOneGoodsChangeRecordJson().empty()) checkGoods();
+    if (isSettled()) checkGoods();
 
     std::string state;
     for (const std::string& screen : m_sight.screens)
@@ -160,13 +169,14 @@ void Monkey::countNews(const Sight& before) {
 }
 
 void Monkey::checkProgress() {
+    // The game rightly waits for as long as the player stays in the store.
+    if (m_diary.seconds - m_stateSince > kLongestVisitToStore) DesktopJava::deliverPurchases();
     if (m_diary.seconds - m_stateSince < kPatience) return;
     if (isUpdateForced()) {
         m_diary.count("did update_app");
         die();
     }
     m_diary.step("looks for a way out of " + m_state);
-    DesktopJava::deliverPurchases(); // the game waits for the store however long the player stays in it
     const std::string stuck = m_state;
     while (m_state == stuck && m_diary.seconds - m_stateSince < kLongestStandstill)
         tryEveryWayOn();
@@ -210,9 +220,8 @@ void Monkey::awaitDelivery() {
     m_diary.step("lets everything be delivered");
     mendServer();
     DesktopJava::deliverPurchases();
-    const auto delivered = [this] {
-        return PublicKey.empty() || (m_line.isQuiet() && !m_game.save().getOneIapRecord() &&
-                                     m_game.save().getOneGoodsChangeRecordJson().empty());
+    const auto delivered = [] {
+        return PublicKey.empty() || (isSettled() && !Handset::save().getOneIapRecord());
     };
     const double end = m_diary.seconds + kLongestDelivery;
     do

@@ -66,6 +66,8 @@ private:
     void spoilServer();
     void mendServer();
     void changeJavasMood();
+    void endEvent();
+    void withdrawVideoGifts();
     void followLink();
 
     Handset& m_game;

@@ -12,6 +12,7 @@ void chooseOffers(standin::Server& server, Dice& dice) {
     if (dice.oneIn(8)) app["update_mode"] = dice.oneOf({"Tips", "Force"});
     if (dice.oneIn(4)) app["login"]["iap_activity_3"] = dice.oneOf({100, 3600, 300'000});
     if (dice.oneIn(10)) server.offer("events/endless")["entry"]["need_update"] = 1;
+    if (dice.oneIn(12)) server.offer("ads")["valid_seconds"] = 45; // they lapse between two lists of events
     server.offer("events/festival_discount")["entry"]["festival"] =
         dice.oneOf({"", "Christmas", "BlackFriday"});
 }
@@ -25,6 +26,21 @@ void reviewSubscriptions(standin::Server& server, Dice& dice) {
             account.change("subscriptions")[transaction]["sub_account_type"] =
                 dice.oneOf({0, kRecovered, kOnHold});
     }
+}
+
+// This version of the app has no way into the contest, but a player may have joined it with an earlier one.
+void enterContest(standin::Server& server, Dice& dice) {
+    const standin::Event& contest = server.event("collected_lines");
+    if (!contest.cycle().running) return;
+    for (const std::string& owner : server.books().owners())
+        if (standin::Account account = server.account(owner); account.exists() && dice.oneIn(2))
+            contest.book(account)["count"] = dice.oneOf({100, 500});
+}
+
+void shortenPass(standin::Server& server) {
+    Json& pass = server.offer("events/pass")["entry"];
+    pass["level_award"].items().resize(4);
+    pass["tips_level"] = Json::list({1, 2});
 }
 
 } // namespace
@@ -49,9 +65,9 @@ void Player::complete(Dice& dice, standin::Server& server) {
 }
 
 rig::Setup Player::beginDay(rig::Game& game, Dice& dice, int appUpdates) const {
-    constexpr int kShortTrack = 4;
     chooseOffers(game.server(), dice);
-    if (shortPass) game.server().offer("events/pass")["entry"]["level_award"].items().resize(kShortTrack);
+    if (shortPass) shortenPass(game.server());
+    enterContest(game.server(), dice);
     reviewSubscriptions(game.server(), dice);
 
     if (dice.oneIn(12)) game.useDevice("tablet");

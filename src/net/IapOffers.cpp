@@ -1,6 +1,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
@@ -64,7 +65,10 @@ void NetDataInAppPurchase::handleDataGetIAPItem(const RequestProperty*, const Me
     if (entries.IsArray()) {
         std::vector<IapConfigData> products;
         for (const json::Value& entry : entries.GetArray())
-            if (entry.IsObject()) products.push_back(readProduct(entry));
+            if (IapConfigData product = readProduct(entry); !product.identifier.empty())
+                products.push_back(std::move(product));
+            else
+                engine::logLine("A product without an identifier is left out: no store could sell it");
         CDataGame::getInstance()->updateAllIapDataList(std::move(products));
         checkIapsWithPurchaseSum();
     }

@@ -29,6 +29,12 @@ SocialType socialTypeOf(const std::string& name) {
     return name == "Wechat" ? SocialType_Wechat : SocialType(0);
 }
 
+// A number won't do: with a false id or key, the player would seem logged in and nothing would get through.
+bool hasText(const json::Value& reply, const char* key) {
+    const json::Value& value = json::member(reply, key);
+    return value.IsString() && value.GetStringLength() > 0;
+}
+
 } // namespace
 
 // The order matters: first whose save it is, then the name, which the new player's record decides, then what
@@ -42,7 +48,7 @@ bool CDataSave::loginSuccess(RequestNetEnum kind, const std::string& body) {
         return false;
     }
     const std::string key = json::getText(reply, "pkey");
-    if (json::getText(reply, "user_id").empty() || key.empty()) {
+    if (!hasText(reply, "user_id") || !hasText(reply, "pkey")) {
         engine::logLine("The login reply names no player or has no key");
         return false;
     }

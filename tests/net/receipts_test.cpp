@@ -236,8 +236,10 @@ TEST_F(ServerStore, theCatalogueIsReadByType) {
 
     receive(R"({"iapdata":[
         {"type":1,"id":2,"identifier":"a","goods":"Gold=1","price":"4.99 $","consumable":1,"discount":"0.5"},
+        {"type":1,"id":3,"identifier":7,"goods":"Gold=1"},
         {"type":"1","identifier":"b","price":4.99,"purchase_limit_cost":"1e999"}]})");
     EXPECT_FALSE(game.getFixedIdentifierIapData(kGold500));
+    EXPECT_FALSE(game.getFixedTypeIDIapData(1, 3));
     EXPECT_EQ(DataNoobPurchaseGift.gift_enable, 0); // its product is gone
     const IapConfigData *a = game.getFixedTypeIDIapData(1, 2), *b = game.getFixedIdentifierIapData("b");
     ASSERT_TRUE(a && b);

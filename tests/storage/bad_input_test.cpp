@@ -85,6 +85,12 @@ TEST_F(BadInputTest, aBrokenFileCostsNothingAndTheNextStartWorks) {
     EXPECT_EQ(save().playerCheckIn(), 1);
 }
 
+TEST_F(BadInputTest, aNumberIsNeitherAPlayerNorAKey) {
+    EXPECT_FALSE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": "7", "pkey": 7})"));
+    EXPECT_FALSE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": 7, "pkey": "key"})"));
+    EXPECT_TRUE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": "7", "pkey": "key"})"));
+}
+
 TEST_F(BadInputTest, aBrokenReplyCostsNothing) {
     const std::string before = owned();
     const struct {

@@ -53,6 +53,7 @@ private:
     // The pause between two videos for energy is the game's to keep.
     Json payVideo(Call& call) {
         const Json& terms = offer()["free_rewards"];
+        if (terms["status"].number(1) != 1) return freeRewards(call); // the offer is withdrawn
         const std::string type = call.text("request_type");
         Json& today = videosToday(call);
         const bool gold = type == "3" && today["gold"].number() < terms["limit_video_gold"].number();

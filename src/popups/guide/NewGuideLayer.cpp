@@ -162,7 +162,7 @@ void NewGuideLayer::closeLayer() {
 
 Ui<Sprite> NewGuideLayer::makeLessonPanel(const Text& text, Vec2 position) {
     const auto panel = self().picture(kPanel).at(position);
-    textWell(panel, {944, 290}).atShare(0.5f, 0.51f);
+    textWell(panel, {944, panel->contentSize().height - 70}).atShare(0.5f, 0.51f);
     panel.field(text, TextStyle{.size = 62}.outlined(0xAE651FFF, 4), {928, 280}, 36).centred();
     return panel;
 }

@@ -88,7 +88,8 @@ Node* UiUtils::makeGiftBox(int type, int index) {
 }
 
 bool UiUtils::refreshGiftBox(Node* holder, int type, int index) {
-    constexpr int kBigBox = 7;
+    constexpr int kBigBox = 7, kLastSkin = 9;
+    index = std::clamp(index, 1, type == GiftBoxPicture ? kBigBox : kLastSkin); // the server chooses it
     Node* box = holder ? holder->childByTag(type) : nullptr;
     if (auto* skeleton = dynamic_cast<Skeleton*>(box); skeleton && type == GiftBoxSkeleton) {
         skeleton->setSkin(std::to_string(index));

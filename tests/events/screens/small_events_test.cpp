@@ -285,6 +285,7 @@ TEST_F(SmallEventsTest, ADayOfTasksFromTheFirstLevelToItsEnd) {
 TEST_F(SmallEventsTest, TheTasksOutliveTheirRecord) {
     start({.level = 30, .events = {"dailytasks"}});
     UserDataActivityDailyTasks::getInstance()->completeTask("pass_level", 3);
+    DataDailyTasks.tasks[0].icon = "of_a_later_version.png";
     open(PopupLayerEnum_ActDailyTasks);
     DataDailyTasks.tasks.clear();
     DataDailyTasks.day.awards.clear();

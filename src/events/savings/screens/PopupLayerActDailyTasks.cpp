@@ -120,7 +120,8 @@ void PopupLayerActDailyTasks::createCell(size_t index, Ui<Node> cell) {
                     .named("ndCellLight")
                     .centred()
                     .shown(done);
-    const auto icon = cell.picture(task.icon).anchor(0, 0).at(20, 20);
+    const bool known = engine::Frames::find(task.icon); // the server names it
+    const auto icon = cell.picture(known ? task.icon : kEnergyIcon).anchor(0, 0).at(20, 20);
     icon.scale((h - 40) / std::max(icon->contentSize().height, 1.0f));
     cell.field(plain(translated(task.desc, std::to_string(task.target))), kRowText.sized(42),
                {w - h - 260, h - 30}, 0, Align::Start, Align::Start)

@@ -50,7 +50,7 @@ const Rows kRows{
     boardOf("12_chocolate_shop"),
     boardOf("13_sweet_shop"),
     boardOf("16_jam_roll"),
-    boardOf("17_flies"),
+    boardOf("18_flies"),
     boardOf("19_frozen_pond"),
     boardOf("20_layer_cake"),
     boardOf("21_egg_hunt"),

@@ -77,7 +77,7 @@ const Rows kRows{
     swapOf("colour_colour", EffectColor, EffectColor, 1.4),
     showOf("chocolate", "12_chocolate_shop", MsgTypeChocolateSpread, 0.1),
     showOf("jam", "16_jam_roll", MsgTypeCreateJam, 0.15),
-    showOf("fly", "17_flies", MsgTypeItemFlyBreakDown, 0.15),
+    showOf("fly", "18_flies", MsgTypeItemFlyBreakDown, 0.15),
     showOf("cake", "20_layer_cake", MsgTypeJellyCakeBombStart, 2),
     showOf("egg", "21_egg_hunt", MsgTypeItemEggBrood, 0.5),
     showOf("marshmallow", "22_marshmallows", MsgTypeMarshmallowSpread, 0.2),

@@ -1,5 +1,7 @@
 #include "Player.h"
 
+#include "base/clock.h"
+
 using standin::Json;
 
 namespace {
@@ -37,6 +39,16 @@ void enterContest(standin::Server& server, Dice& dice) {
             contest.book(account)["count"] = dice.oneOf({100, 500});
 }
 
+// On a phone that the monkey doesn't hold.
+void useUpEnergy(standin::Server& server) {
+    for (const std::string& owner : server.books().owners()) {
+        standin::Account account = server.account(owner);
+        if (!account.exists()) continue;
+        account.pay("Energy", account.count("Energy"));
+        account.change("energytime")["getenergystart"] = engine::Clock::now();
+    }
+}
+
 void shortenPass(standin::Server& server) {
     Json& pass = server.offer("events/pass")["entry"];
     pass["level_award"].items().resize(4);
@@ -68,6 +80,7 @@ rig::Setup Player::beginDay(rig::Game& game, Dice& dice, int appUpdates) const {
     chooseOffers(game.server(), dice);
     if (shortPass) shortenPass(game.server());
     enterContest(game.server(), dice);
+    if (dice.oneIn(8)) useUpEnergy(game.server());
     reviewSubscriptions(game.server(), dice);
 
     if (dice.oneIn(12)) game.useDevice("tablet");

@@ -115,6 +115,7 @@ const Rows kRows{
     guide("targets", 1, 1),
     guide("moves", 1, 2),
     guide("bomb", 3, 1),
+    guide("obstacle", 6),
     guide("hammer", 9),
     guide("hammer_target", 9, 1, "btnItemHammer"),
     {"guide_before_level",

@@ -52,6 +52,11 @@ bool CDataSave::loginSuccess(RequestNetEnum kind, const std::string& body) {
         engine::logLine("The login reply names no player or has no key");
         return false;
     }
+    for (const char* name : {"social_type", "social_id"}) // a false binding would go into every later login
+        if (const json::Value& value = json::member(reply, name); !value.IsNull() && !value.IsString()) {
+            engine::logLine("The login reply's \"%s\" is no text", name);
+            return false;
+        }
     bool changed = false;
     if (!followAccount(kind, reply, changed)) return false;
 

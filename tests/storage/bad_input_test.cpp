@@ -88,6 +88,8 @@ TEST_F(BadInputTest, aBrokenFileCostsNothingAndTheNextStartWorks) {
 TEST_F(BadInputTest, aNumberIsNeitherAPlayerNorAKey) {
     EXPECT_FALSE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": "7", "pkey": 7})"));
     EXPECT_FALSE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": 7, "pkey": "key"})"));
+    EXPECT_FALSE(
+        save().loginSuccess(RequestNet_LoginUser, R"({"user_id": "7", "pkey": "key", "social_id": 7})"));
     EXPECT_TRUE(save().loginSuccess(RequestNet_LoginUser, R"({"user_id": "7", "pkey": "key"})"));
 }
 

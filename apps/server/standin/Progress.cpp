@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/clock.h"
 #include "standin/Server.h"
 #include "standin/Sides.h"
 
@@ -23,6 +24,7 @@ public:
     }
 
     void greet(Call& call, Json& reply) override {
+        call.account.change("account")["greeted_ms"] = engine::Clock::nowMs();
         reply["level"] = call.account.read("levels").orList();
         for (const char* page : {"goods", "energytime", "unlimit_goods"})
             reply[page] = call.account.read(page);
@@ -59,10 +61,14 @@ private:
         return status(0);
     }
 
-    // The game sends a change until it hears that it was booked; it counts once.
+    // The game sends a change until it hears that it was booked; it counts once. No count goes below 0. Of
+    // the changes from before its login the game has kept only the sum above that, so they are booked as one.
     Json takeGoodsChanges(Call& call) {
         const Json changes = call.json("goodsChangeRecord");
         std::vector<Json>& booked = call.account.change("changes").items();
+        const int64_t login = call.account.read("account")["greeted_ms"].number64();
+        std::map<std::string, double> earlier;
+        std::string later;
         Json handled = Json::list();
         for (const auto& [time, change] : changes.members()) {
             const int64_t id = Json(time).number64();
@@ -70,8 +76,15 @@ private:
             if (std::ranges::any_of(booked, [id](const Json& known) { return known.number64() == id; }))
                 continue;
             booked.push_back(id);
-            call.account.give(change.text());
+            if (id >= login)
+                later = joinAwards(later, change.text());
+            else
+                for (const auto& [key, amount] : splitAward(change.text()))
+                    earlier[key] += amount;
         }
+        for (const auto& [key, amount] : earlier)
+            call.account.give(key + "=" + std::to_string(amount));
+        call.account.give(later);
         const int surplus = static_cast<int>(booked.size()) - kRememberedChanges - handled.size();
         if (surplus > 0) booked.erase(booked.begin(), booked.begin() + surplus);
         return {{"status", 1}, {"handleTimeId", handled}};

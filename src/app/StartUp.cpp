@@ -9,6 +9,7 @@
 #include "base/random.h"
 #include "base/settings.h"
 #include "core/messages/MainThreadHandler.h"
+#include "engine/font.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
@@ -116,6 +117,7 @@ void StartUp::loadDataMultiThreadAsync() {
 }
 
 void StartUp::loadDataSync() {
+    Font::openHelpers();
     for (const Task& task : kTasks)
         Singleton<MainThreadHandler>::getInstance()->newTask(task.work, task.tag, task.done);
 }

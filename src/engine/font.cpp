@@ -110,6 +110,11 @@ Font* Font::get(std::string_view name) {
     return (fonts[key] = font).get();
 }
 
+void Font::openHelpers() {
+    for (const auto& file : bundled())
+        file->open();
+}
+
 float Font::lineHeight(float fontSize) const {
     if (m_files.empty()) return fontSize;
     return static_cast<float>(m_files.front()->face()->height) * m_files.front()->unit() * fontSize;

@@ -46,6 +46,8 @@ class Font : public Ref {
 public:
     // By file name. System font names, an empty one and missing files all give the bundled bold sans.
     static Font* get(std::string_view name);
+    // Reads the helpers now, and not in the frame that first needs one: they are megabytes.
+    static void openHelpers();
 
     float lineHeight(float fontSize) const;
     float ascent(float fontSize) const; // from the top of a line to its base line

@@ -21,10 +21,11 @@ namespace engine {
 
 namespace {
 
-constexpr int kSide = 1024;      // of a page, pixels
-constexpr size_t kMostPages = 8; // then they start anew
-constexpr int kMargin = 1;       // so that neighbours don't shine in
-constexpr int kRim = 1;          // of a strip, pixels
+constexpr int kSide = 1024;          // of a page, pixels
+constexpr size_t kMostPages = 8;     // then they start anew
+constexpr int kMargin = 1;           // so that neighbours don't shine in
+constexpr int kRim = 1;              // of a strip, pixels
+constexpr float kThinOutline = 2.5f; // pixels, at most
 
 // The coverage of one glyph.
 struct Mask {
@@ -32,12 +33,13 @@ struct Mask {
     Bytes alpha;
 };
 
-// White everywhere; only the alpha is drawn. Glyphs fill it in rows.
+// White everywhere; only the alpha is drawn. Glyphs fill it in rows, and only the rows in use take memory
+// and time: a page is begun in the middle of a frame.
 class Page : public Texture2D {
 public:
     bool init() {
         setPixelSize(kSide, kSide);
-        m_pixels.assign(size_t(kSide) * kSide * 2, 0);
+        m_pixels.reserve(kSide * kRowBytes);
         return true;
     }
 
@@ -53,34 +55,35 @@ public:
         y = m_y;
         m_x += width;
         m_rowHeight = std::max(m_rowHeight, height);
+        m_pixels.resize((m_y + m_rowHeight) * kRowBytes);
         for (int row = 0; row < mask.height; ++row)
             for (int column = 0; column < mask.width; ++column) {
                 uint8_t* pixel = &m_pixels[(size_t(y + row) * kSide + x + column) * 2];
                 pixel[0] = pixel[1] = mask.alpha[size_t(row) * mask.width + column];
             }
         m_dirtyFrom = std::min(m_dirtyFrom, y);
-        m_dirtyTo = std::max(m_dirtyTo, y + mask.height);
+        m_dirtyTo = std::max(m_dirtyTo, y + height);
         return true;
     }
 
 protected:
     void upload() override {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_LUMINANCE_ALPHA, kSide, kSide, 0, GL_LUMINANCE_ALPHA,
-                     GL_UNSIGNED_BYTE, m_pixels.data());
-        clean();
+                     GL_UNSIGNED_BYTE, nullptr);
+        m_dirtyFrom = 0;
+        m_dirtyTo = static_cast<int>(m_pixels.size() / kRowBytes);
+        refresh();
     }
     void refresh() override {
         if (m_dirtyFrom >= m_dirtyTo) return;
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_dirtyFrom, kSide, m_dirtyTo - m_dirtyFrom, GL_LUMINANCE_ALPHA,
-                        GL_UNSIGNED_BYTE, &m_pixels[size_t(m_dirtyFrom) * kSide * 2]);
-        clean();
-    }
-
-private:
-    void clean() {
+                        GL_UNSIGNED_BYTE, &m_pixels[m_dirtyFrom * kRowBytes]);
         m_dirtyFrom = kSide;
         m_dirtyTo = 0;
     }
+
+private:
+    static constexpr size_t kRowBytes = kSide * 2;
 
     Bytes m_pixels;
     int m_x = 0, m_y = 0, m_rowHeight = 0;
@@ -114,7 +117,8 @@ struct KeyHash {
 struct Shelf {
     std::vector<Ptr<Page>> pages;
     std::unordered_map<Key, GlyphPicture, KeyHash> glyphs;
-    std::unordered_map<Key, Mask, KeyHash> masks; // of the glyphs in strips
+    std::unordered_map<Key, Mask, KeyHash>
+        masks; // of the glyphs in strips, and of those that only have a shadow yet
     std::map<Strip, GlyphPicture> strips;
     uint32_t edition = 1;
 };
@@ -128,6 +132,21 @@ int steps(float pixels) {
     return static_cast<int>(std::lround(pixels * 64));
 }
 
+// Round corners take eight times as long as all the rest of a glyph, and a thin outline doesn't show them.
+void widen(FT_Glyph& glyph, int outline) {
+    if (outline <= steps(kThinOutline) && glyph->format == FT_GLYPH_FORMAT_OUTLINE) {
+        FT_Outline* shape = &reinterpret_cast<FT_OutlineGlyph>(glyph)->outline;
+        FT_Outline_Embolden(shape, 2 * outline); // up and to the right
+        FT_Outline_Translate(shape, -outline, -outline);
+        return;
+    }
+    FT_Stroker stroker = nullptr;
+    FT_Stroker_New(fontLibrary(), &stroker);
+    FT_Stroker_Set(stroker, outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+    FT_Stroker_Done(stroker);
+}
+
 Mask render(const Key& key) {
     Mask mask;
     FT_Face face = key.file->face();
@@ -138,13 +157,7 @@ Mask render(const Key& key) {
 
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(face->glyph, &glyph)) return mask;
-    if (key.outline > 0) {
-        FT_Stroker stroker = nullptr;
-        FT_Stroker_New(fontLibrary(), &stroker);
-        FT_Stroker_Set(stroker, key.outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-        FT_Stroker_Done(stroker);
-    }
+    if (key.outline > 0) widen(glyph, key.outline);
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
         const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
         const FT_Bitmap& bitmap = drawn->bitmap;
@@ -159,6 +172,7 @@ Mask render(const Key& key) {
 
 // Each value becomes the mean of those within `radius`, along rows or columns.
 void smear(Bytes& alpha, int lines, int length, int lineStep, int step, int radius) {
+    const float share = 1 / float(2 * radius + 1);
     std::vector<int> sums(size_t(length) + 1);
     for (int line = 0; line < lines; ++line) {
         uint8_t* first = alpha.data() + size_t(line) * lineStep;
@@ -166,7 +180,7 @@ void smear(Bytes& alpha, int lines, int length, int lineStep, int step, int radi
             sums[i + 1] = sums[i] + first[size_t(i) * step];
         for (int i = 0; i < length; ++i) {
             const int from = std::max(i - radius, 0), to = std::min(i + radius + 1, length);
-            first[size_t(i) * step] = static_cast<uint8_t>((sums[to] - sums[from]) / (2 * radius + 1));
+            first[size_t(i) * step] = static_cast<uint8_t>(float(sums[to] - sums[from]) * share + 0.5f);
         }
     }
 }
@@ -200,6 +214,7 @@ void startAnew(Shelf& all) {
     }
     all.pages.clear();
     all.glyphs.clear();
+    all.masks.clear();
     all.strips.clear();
     ++all.edition;
 }
@@ -227,6 +242,19 @@ const Mask& maskOf(const Key& key) {
         known->second = render(key);
     }
     return known->second;
+}
+
+// A shadow is blurred from the mask of what casts it, and that is asked for next: it is drawn once for both.
+Mask drawn(const Key& key) {
+    if (key.blur == 0) {
+        auto kept = shelf().masks.extract(key);
+        return kept ? std::move(kept.mapped()) : render(key);
+    }
+    Key sharpKey = key;
+    sharpKey.blur = 0;
+    const auto [sharp, isNew] = shelf().masks.try_emplace(sharpKey);
+    if (isNew) sharp->second = render(sharpKey);
+    return sharp->second.width > 0 ? blurred(sharp->second, std::max(key.blur / 128, 1)) : Mask{};
 }
 
 // Each pixel is as covered as by the glyph that covers it most. The rim keeps the seams from showing when
@@ -286,10 +314,7 @@ const GlyphPicture& Glyphs::get(FontFile* file, uint32_t index, const GlyphLook&
     if (const auto known = all.glyphs.find(key); known != all.glyphs.end()) return known->second;
 
     ++counters.newGlyphs;
-    Mask mask = render(key);
-    const int radius = key.blur > 0 ? std::max(key.blur / 128, 1) : 0;
-    if (radius > 0 && mask.width > 0) mask = blurred(mask, radius);
-    const GlyphPicture picture = shelve(all, mask, 0);
+    const GlyphPicture picture = shelve(all, drawn(key), 0);
     return all.glyphs[key] = picture;
 }
 

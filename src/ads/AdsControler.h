@@ -11,7 +11,7 @@
 
 class AdsItemBase;
 
-// The one door through which the game shows ads. It asks the rule of a placement whether an ad may be
+// Every ad begins here. It asks the rule of a placement whether an ad may be
 // shown, has the mediation play it, and holds what the running video earns. Beside that it reports how far
 // players get with a video offer, and adds up what the day's ads have earned. Game thread only.
 class AdsControler : public Singleton<AdsControler> {

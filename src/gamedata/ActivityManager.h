@@ -6,7 +6,7 @@
 #include "core/Singleton.h"
 #include "gamedata/ConfigRecords.h"
 
-// The rules of the events without a class of their own: the daily prize wheel, the collected-line
+// Three events are too small for a class each, and have their rules here: the daily wheel, the collected-line
 // contest and the treat. Its state lives in the event records, the settings and the save.
 class ActivityManager : public Ref {
 public:

@@ -7,7 +7,7 @@ struct MultiLanguageData {
     std::string text;
 };
 
-// All texts of the current language, by key. A missing key reads as an empty text.
+// All texts of the current language, by key. An unknown key gives "".
 extern std::map<std::string, MultiLanguageData> DataMultiLanguage;
 
 // The language that the game speaks, and how it writes numbers.

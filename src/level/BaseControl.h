@@ -15,16 +15,16 @@ public:
     BaseControl(const BaseControl&) = delete;
     BaseControl& operator=(const BaseControl&) = delete;
 
-    // Once per level load, after the level text is read and every element control exists.
+    // The last step of loading a level: its text is parsed, and all other controls are there.
     virtual void initData() {}
     virtual void deleteData() {}
     // A move was spent.
     virtual void happenConsumeStep() {}
     // Every frame of the running board.
     virtual void update(float /*dt*/) {}
-    // Is the control idle? The board run ends only when all are.
+    // A single busy control keeps the board running.
     virtual bool handleComplete() { return true; }
-    // Asked of every control once all are idle; true: new work was started, the board runs on.
+    // Each control's chance to start something when nothing is busy. True if it did: the board runs on.
     virtual bool afterHandleComplete() { return false; }
     virtual void readyAfterInitChessBoard() {}
     virtual void readyBeforeInitChessBoard() {}

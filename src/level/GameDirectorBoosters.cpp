@@ -6,7 +6,7 @@
 #include "board/model/MatchDataPool.h"
 #include "level/PiecesOperateControl.h"
 
-// What changes a running level from outside the player's swaps. A booster leaves the player's turn
+// Boosters, and all else that moves the board without a swap. A booster leaves the player's turn
 // through a delay, costs no move, and the board then runs as after a move.
 
 namespace {

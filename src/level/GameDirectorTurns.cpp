@@ -184,7 +184,7 @@ bool GameDirector::triggerAfterHandleComplete() {
     return started;
 }
 
-// The first step that acts ends the decision for this frame.
+// At most one of these steps acts in a frame.
 void GameDirector::handleAfterMatchRunning() {
     checkAllMissionComplete(); // even while the board moves: the last move may complete the missions
     if (!checkMatchComplete()) return;

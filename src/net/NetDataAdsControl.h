@@ -6,7 +6,7 @@
 
 // What Msg_UpdateVideoAward carries. All is empty when the reply was of no use.
 struct VideoGiftResult {
-    std::string requestType; // "2" after an energy video, "3" after a gold video
+    std::string requestType; // what the video was for: "2" energy, "3" gold
     std::string award;       // granted already, like the package
     std::string giftPackage; // of the package that this video has completed, if any
 };

@@ -379,5 +379,5 @@ extern int Energy_RecoverRemain; // until the next unit; 0 at the cap
 extern int Energy_UnLimitRemain; // seconds of unlimited energy left
 extern int Energy_VideoRemain;   // until energy for a video is offered again
 
-// The player's day of play: 1 on the day the player was created (SaveCheckIn.cpp).
+// Counts the days of play, from 1 for a new player (SaveCheckIn.cpp).
 extern int Days_PlayGame;

@@ -27,7 +27,7 @@ bool tellMissing(const std::string& table) {
     return false;
 }
 
-// The copy in the writable directory when there is one, else the packaged file; "" without any.
+// A writable copy goes before the packaged file; "" when neither exists.
 std::string locate(const std::string& path) {
     const std::string own = engine::Files::writablePath() + path;
     return engine::Files::exists(own) ? own : engine::Files::fullPath(path);

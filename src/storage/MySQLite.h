@@ -13,8 +13,8 @@ struct sqlite3_stmt;
 
 namespace Common {
 
-// What is bound to a "?" of a statement: every text that comes from outside the program's own
-// constants travels this way, never inside the statement.
+// What is bound to a "?" of a statement: only literals may stand in the statement itself, and any
+// other text travels this way.
 class SqlValue {
 public:
     SqlValue(std::string text)

@@ -54,7 +54,7 @@ enum MissionTypeEnum : int {
 
 enum StatisticTypeEnum : int {
     StatisticNone = 0,
-    StatisticRed = 1, // to 6: a piece of colour 1 to 6
+    StatisticRed = 1, // and the next five: one for each colour
     StatisticPurple = 6,
     StatisticIceCake = 7,
     StatisticSnowCake = 8,

@@ -19,7 +19,7 @@ enum FishMixType : int {
 
 // One flight of a fish.
 struct FishFlyInfo {
-    int64_t piecesID = -1; // -1 when the flight has no piece of its own
+    int64_t piecesID = -1; // -1: no piece flies along
     PiecesType piecesType = PiecesColourless;
     FishMixType mixType = FishMixNone;
     MissionTypeEnum missionType = MissionNone; // what the target serves

@@ -48,7 +48,7 @@ public:
     ItemDoubleBox(int column, int row);
 };
 
-// The bend of a belt at one of its boards: 0 for none, 1 to 8 for the eight bends.
+// The bend of a belt at one of its boards, numbered 1 to 8; a straight board has 0.
 enum CornerTypeEnum : int { CornerTypeNone = 0 };
 
 // One board of a belt: carries what stands on its cell to the next one.

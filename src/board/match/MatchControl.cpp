@@ -20,7 +20,7 @@ size_t codeOf(int column, int row) {
     return static_cast<size_t>(MatchDataPool::getEncodeColumnRow(column, row));
 }
 
-// Fish first, then the highest row, then the leftmost column.
+// A fish goes before all others; otherwise the board is read like a page, from its top left.
 int autoMatchScore(const Pieces* piece) {
     const int forFish = piece->getPiecesEffectType() == EffectFish ? 1000 : 0;
     return forFish + 100 * piece->getRow() - piece->getColumn();

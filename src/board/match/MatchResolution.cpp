@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <array>
 
-// What becomes of the chains of a frame, and the start of every match: whatever hits a cell ends in
+// What becomes of the chains of a frame, and the start of every match: all hits on a cell are funnelled into
 // tryMakePiecesMatch or itemIntoMatchStart.
 
 namespace {

@@ -26,7 +26,7 @@ protected:
     ~MsgDispatchDelegate() = default;
 };
 
-// Carries the numbered messages of a running level from the board to its views, at once and in order.
+// How the board tells its views what happens: each message is delivered at once, and in order.
 class MsgDispatch {
 public:
     static MsgDispatch* getInstance();

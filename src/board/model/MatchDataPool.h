@@ -28,7 +28,7 @@ inline int S_StartColumn = 0;
 inline int S_EndColumn = 8;
 inline int S_StartRow = 0;
 inline int S_EndRow = 8;
-// Where matches, effects and refill act: the whole board, or the window of an oversize one.
+// The cells that are in play. That is all of them, unless the board is oversize and has a window.
 inline int MZ_StartColumn = 0;
 inline int MZ_EndColumn = 8;
 inline int MZ_StartRow = 0;
@@ -67,7 +67,7 @@ struct RecordMission {
 };
 
 // The data of one level's board: cells, pieces, items and their records, the level's settings, and the
-// counters of the running game. Every rule reads and writes the board through it.
+// game's counters. No rule touches the board in any other way.
 class MatchDataPool final {
 public:
     struct PresetEffect {

@@ -5,7 +5,7 @@
 
 namespace Common {
 
-void RemoveCommentingFromLine(std::string& line); // a comment runs from the first "/" to the end
+void RemoveCommentingFromLine(std::string& line); // a "/" cuts off the rest as a comment
 
 // Reads a packaged file of parameters, "Width = 100 / a comment", either value by value or word by
 // word. At the end of the file both ways give "".

@@ -15,7 +15,7 @@ struct RequestProperty;
 
 class StrDataRandGift : public EventRecord<StrDataRandGift> {
 public:
-    // The gift for the n-th video of the day: one of `awards`, drawn by weight.
+    // What one of the day's videos pays: one of `awards`, drawn by weight.
     struct RandGiftInfo {
         int watchCount = 0;
         int time = 0; // minutes

@@ -28,7 +28,7 @@ public:
 
 extern StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
 
-// The lucky balloon: a grade that rises with wins and brings goods into the next level. It is lowered when
+// Wins pump up the lucky balloon's grade, which brings goods into the next level. It is lowered when
 // a level starts and restored by the win, so that no way of leaving a level avoids the loss. Only the save
 // keeps it.
 class UserDataActivityLuckyBalloon {

@@ -40,7 +40,7 @@ private:
     void changeMyBanner(Node* parent, Vec2 place);
 
     // --- RankListClimb.cpp ---
-    float scrollOf(int rank) const; // from the top of the list to the top of the view that centres the rank
+    float scrollOf(int rank) const; // how far to scroll down for the rank to stand in the middle
     void jumpToOrder(int rank);
     void scrollBetweenOrder(int from, int to);
     void updateMyRank();

@@ -5,7 +5,7 @@
 
 using namespace ui;
 
-// Tells the player, once, that the store account of a subscription is on hold, or is so no longer.
+// Tells the player, once, that the store has put a subscription on hold, or has lifted the hold.
 class PopupLayerVipAccountChange : public PopupLayerBase {
 public:
     bool init() override;

@@ -33,7 +33,7 @@ ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* produc
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);
 
-// What is saved as a large number, with "%" beside its upper half and "OFF" beside its lower.
+// What is saved as a large number, followed by a small "%" over a small "OFF".
 struct DiscountLook {
     ui::TextStyle number, words;
     float offFrom = 1; // in widths of the number

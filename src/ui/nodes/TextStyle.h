@@ -98,7 +98,7 @@ std::string filled(std::string_view format, const Values&... values) {
     return fillIn(format, {FormatValue(values)...});
 }
 
-// The text of a key in the current language; with values it is their format.
+// A key, translated; with values, the translation is their format.
 std::string translated(std::string_view key);
 template <class First, class... Rest>
 std::string translated(std::string_view key, const First& first, const Rest&... rest) {

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-// Between the end of a level and its last popup, running events may show a layer of their own: the piggy bank
+// Between the end of a level and its last popup, the events get their turn on the screen: the piggy bank
 // after a win, one warning before a loss. This walks their two lists; whoever starts a walk resets its index.
 class FilishLayerManager {
 public:

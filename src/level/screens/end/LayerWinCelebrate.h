@@ -5,7 +5,7 @@
 #include "engine/layer.h"
 #include "ui/Kit.h"
 
-// Fireworks between the last move of a won level and its popups. It ends with the last of them, or at a tap.
+// The fireworks for a win, before any popup comes. It ends with the last of them, or at a tap.
 class LayerWinCelebrate : public engine::Layer {
 public:
     bool init() override;

@@ -2,7 +2,7 @@
 
 #include "ui/popup/PopupLayerBase.h"
 
-// A gift box drops and opens on the booster that the level just won has unlocked. When the player has
+// A gift box drops and opens on the booster which this win has earned the player. When the player has
 // looked at it, the win chain begins.
 class UnlockPropGetAwardLayer : public PopupLayerBase {
 public:

@@ -55,7 +55,7 @@ void CSceneGame::palyVerticalEffect(ShowEffectDelay& effect) {
     playLineEffect(effect, 0);
 }
 
-// Two beams that run from the cell to both ends of the line.
+// Two beams shoot out of the cell, back to back, along the whole line.
 void CSceneGame::playLineEffect(ShowEffectDelay& effect, float degrees) {
     if (effect.playSound) playSound(kSoundLine);
     for (const float turn : {degrees, degrees + 180})

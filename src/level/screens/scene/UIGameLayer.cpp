@@ -33,7 +33,7 @@ bool collectsPieces() {
     return UserDataActivityCollectPiece::getInstance()->checkCollectEnabel(false);
 }
 
-// One pulse at a time, however many items arrive.
+// Items that arrive during a pulse start no second one.
 void countUp(Node* counter, int n) {
     auto* label = static_cast<Label*>(counter->child("labelNumber"));
     label->setTag(label->tag() + n);

@@ -6,7 +6,7 @@
 class Spotlight;
 enum UseItemEnum : int;
 
-// Lies over the level while a booster waits for its target: all is dark and deaf but the board's cells and
+// The shade under which the player aims a booster: all is dark and deaf but the board's cells and
 // the booster's own button.
 class UseItemsLayer : public StatisticsLayer {
 public:

@@ -1,34 +1,16 @@
 #include "Line.h"
 
-#include <cmath>
-
 #include "core/text/Text.h"
 
-using engine::HttpClient;
 using rig::Fault;
 using rig::Kind;
 using standin::Json;
 
-namespace {
-
-constexpr int kFramesPerSecond = 60;
-
-std::string_view pathOf(std::string_view url) {
-    const size_t path = url.find('/', url.find("://") + 3);
-    return path == url.npos ? "/" : url.substr(path);
-}
-
-} // namespace
-
 Line::Line(rig::Phone& phone, uint32_t seed)
     : m_phone(phone)
-    , m_dice(seed) {}
-
-void Line::connect() {
-    HttpClient::clearScript();
-    HttpClient::script({.choose = [this](const engine::HttpRequest& request) { return carry(request); }});
+    , m_dice(seed) {
+    phone.carrier = [this](const std::string& path, const std::string& body) { return carry(path, body); };
 }
-
 // --- Going wrong ---
 
 const char* Line::spoil() {
@@ -83,10 +65,10 @@ void Line::mistype(Json& value) {
 
 // --- Carrying ---
 
-HttpClient::Script Line::carry(const engine::HttpRequest& request) {
+standin::Reply Line::carry(const std::string& path, const std::string& body) {
     const Json goods = m_phone.account().read("goods");
     standin::Server& server = m_phone.server();
-    standin::Reply reply = server.handle(pathOf(request.url), request.body);
+    standin::Reply reply = server.handle(path, body);
     if (m_mistypes) reply.body = mistype(reply.body);
 
     const Kind kind = server.heard().back().kind;
@@ -98,10 +80,7 @@ HttpClient::Script Line::carry(const engine::HttpRequest& request) {
         m_excused.clear();
         m_allExcused = false;
     }
-
-    return {.status = reply.status,
-            .body = reply.body,
-            .delayFrames = static_cast<int>(std::lround(reply.delay * kFramesPerSecond))};
+    return reply;
 }
 
 // --- Goods ---

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "Dice.h"
-#include "base/http.h"
 #include "tests/rig/phone.h"
 
 // The way between game and server. It goes wrong when told to, and so it knows which goods may differ from
@@ -13,15 +12,13 @@ class Line {
 public:
     Line(rig::Phone& phone, uint32_t seed);
 
-    void connect(); // in place of the phone's own
-
     const char* spoil(); // in one of several ways, which it names
     void mend();
 
     std::string goodsDifference() const; // "" when there is none but those that are excused
 
 private:
-    engine::HttpClient::Script carry(const engine::HttpRequest& request);
+    standin::Reply carry(const std::string& path, const std::string& body);
     std::string mistype(const std::string& body);
     void mistype(standin::Json& value);
     void excuseChangesSince(const standin::Json& goods);

@@ -49,14 +49,14 @@ private:
 
 // No request is under way, and the game has nothing more to tell or ask the server about its goods.
 bool isSettled() {
-    CDataSave& save = Handset::save();
+    CDataSave& save = rig::Game::save();
     return ServerDataManager::getInstance()->atRest() && save.getOneGoodsChangeRecordJson().empty() &&
            !save.getGoodsInDoubt();
 }
 
 } // namespace
 
-Monkey::Monkey(Handset& game, const Player& player, Diary& diary, uint32_t seed)
+Monkey::Monkey(rig::Game& game, const Player& player, Diary& diary, uint32_t seed)
     : m_game(game)
     , m_player(player)
     , m_diary(diary)
@@ -86,7 +86,6 @@ void Monkey::start() {
     const rig::Setup setup = m_player.beginDay(m_game, m_dice, m_diary.countOf("did update_app"));
     if (m_dice.oneIn(6)) spoilServer();
     if (!setup.device.network) m_spoiltUntil = m_diary.seconds + 30;
-    m_game.beforeLaunch = [this] { m_line.connect(); };
     m_game.startAsPlayer(setup);
 
     DesktopJava::onCloseApp([this] { post([this] { die(); }); });
@@ -221,7 +220,7 @@ void Monkey::awaitDelivery() {
     mendServer();
     DesktopJava::deliverPurchases();
     const auto delivered = [] {
-        return PublicKey.empty() || (isSettled() && !Handset::save().getOneIapRecord());
+        return PublicKey.empty() || (isSettled() && !rig::Game::save().getOneIapRecord());
     };
     const double end = m_diary.seconds + kLongestDelivery;
     do

@@ -5,22 +5,10 @@
 #include "Player.h"
 #include "Sight.h"
 
-// The phone in the monkey's hand. Its line is laid after the rig's own, and before the first request.
-class Handset final : public rig::Game {
-public:
-    std::function<void()> beforeLaunch;
-
-private:
-    void launch() override {
-        beforeLaunch();
-        Game::launch();
-    }
-};
-
 // A careless player on a bad day, for the life of one process. It throws when the game has done wrong.
 class Monkey {
 public:
-    Monkey(Handset& game, const Player& player, Diary& diary, uint32_t seed);
+    Monkey(rig::Game& game, const Player& player, Diary& diary, uint32_t seed);
 
     void live(double untilSecond);
 
@@ -70,7 +58,7 @@ private:
     void withdrawVideoGifts();
     void followLink();
 
-    Handset& m_game;
+    rig::Game& m_game;
     const Player& m_player;
     Diary& m_diary;
     Dice m_dice;

@@ -69,7 +69,7 @@ int main(int count, char** words) {
         return 2;
     }
     Diary& diary = Diary::create();
-    Handset game;
+    rig::Game game;
     game.frameWidth = 108; // nothing is drawn
     game.frameHeight = options.seed % 2 ? 192 : 234;
     Dice dice(options.seed);

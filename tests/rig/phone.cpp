@@ -114,7 +114,9 @@ void Phone::connect() {
     server();
     HttpClient::clearScript();
     HttpClient::script({.choose = [this](const engine::HttpRequest& request) {
-        const standin::Reply reply = m_server->handle(pathOf(request.url), request.body);
+        const std::string path = pathOf(request.url);
+        const standin::Reply reply =
+            carrier ? carrier(path, request.body) : m_server->handle(path, request.body);
         m_busyUntil = std::max(m_busyUntil, Clock::runTime() + reply.delay);
         return HttpClient::Script{.status = reply.status,
                                   .body = reply.body,

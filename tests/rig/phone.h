@@ -47,6 +47,8 @@ public:
     // A Facebook login that leads into another account, a new one each time, with the same levels won and
     // nothing else. Returns in the frame of its reply, and throws when the player stays the same.
     virtual void switchAccount();
+    // When set, it takes each request to the server and may tamper with the reply.
+    std::function<standin::Reply(const std::string& path, const std::string& body)> carrier;
 
     // --- Time ---
     void run(double seconds); // frame by frame

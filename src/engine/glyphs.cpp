@@ -117,8 +117,7 @@ struct KeyHash {
 struct Shelf {
     std::vector<Ptr<Page>> pages;
     std::unordered_map<Key, GlyphPicture, KeyHash> glyphs;
-    std::unordered_map<Key, Mask, KeyHash>
-        masks; // of the glyphs in strips, and of those that only have a shadow yet
+    std::unordered_map<Key, Mask, KeyHash> masks; // of glyphs in strips, and of those that cast a shadow
     std::map<Strip, GlyphPicture> strips;
     uint32_t edition = 1;
 };
@@ -245,16 +244,12 @@ const Mask& maskOf(const Key& key) {
 }
 
 // A shadow is blurred from the mask of what casts it, and that is asked for next: it is drawn once for both.
-Mask drawn(const Key& key) {
-    if (key.blur == 0) {
-        auto kept = shelf().masks.extract(key);
-        return kept ? std::move(kept.mapped()) : render(key);
-    }
+Mask takeMask(const Key& key) {
     Key sharpKey = key;
     sharpKey.blur = 0;
-    const auto [sharp, isNew] = shelf().masks.try_emplace(sharpKey);
-    if (isNew) sharp->second = render(sharpKey);
-    return sharp->second.width > 0 ? blurred(sharp->second, std::max(key.blur / 128, 1)) : Mask{};
+    const Mask& sharp = maskOf(sharpKey);
+    if (key.blur == 0) return std::move(shelf().masks.extract(key).mapped());
+    return sharp.width > 0 ? blurred(sharp, std::max(key.blur / 128, 1)) : Mask{};
 }
 
 // Each pixel is as covered as by the glyph that covers it most. The rim keeps the seams from showing when
@@ -313,8 +308,7 @@ const GlyphPicture& Glyphs::get(FontFile* file, uint32_t index, const GlyphLook&
     const Key key{file, index, steps(look.pixelSize), steps(look.outline), steps(look.blur)};
     if (const auto known = all.glyphs.find(key); known != all.glyphs.end()) return known->second;
 
-    ++counters.newGlyphs;
-    const GlyphPicture picture = shelve(all, drawn(key), 0);
+    const GlyphPicture picture = shelve(all, takeMask(key), 0);
     return all.glyphs[key] = picture;
 }
 

@@ -13,6 +13,7 @@
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/widgets/RichLabel.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 using engine::EditBox;

@@ -7,8 +7,8 @@
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/screens/FacebookButton.h"
-#include "social/screens/InputFrame.h"
 #include "ui/popup/PopupLayerBase.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 

@@ -11,9 +11,4 @@ inline Ui<Node> inputFrame(const Parent& parent, Size size) {
     return frame;
 }
 
-// The same for a light text, which is hard to read on a panel's cream.
-inline Ui<Node> textFrame(const Parent& parent, Size size) {
-    return parent.slice("common_res_bg_13.png", {86, 66, 645, 54}, size);
-}
-
 } // namespace ui

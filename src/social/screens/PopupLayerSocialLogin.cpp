@@ -6,8 +6,8 @@
 #include "social/SorbelAppleManager.h"
 #include "social/SorbelWechatManager.h"
 #include "social/screens/FacebookButton.h"
-#include "social/screens/InputFrame.h"
 #include "ui/popup/PopupLayerBase.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 

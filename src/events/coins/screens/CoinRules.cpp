@@ -3,6 +3,7 @@
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "map/scene/MapPopups.h"
+#include "ui/widgets/TextWell.h"
 
 using namespace ui;
 
@@ -12,7 +13,7 @@ constexpr int kRuleCount = 8;
 
 // Rules that fit stand still at the top of their board.
 void addRules(const Parent& panel, Size size, Vec2 place, int fontSize) {
-    const auto board = panel.slice("common_res_bg_13.png", {86, 66, 645, 54}, size).at(place);
+    const auto board = textFrame(panel, size).at(place);
     const Size view{size.width - 40, size.height - 80};
     const auto list = board.add(make<engine::ScrollView>(view)).named("rules").at(30, 50);
     const TextStyle style{.font = Font_SYS_ArialBoldMT, .size = fontSize, .color = 0xFEE967FF};

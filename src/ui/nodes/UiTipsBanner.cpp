@@ -2,6 +2,7 @@
 
 #include "core/time/Days.h"
 #include "gamedata/ActivityManager.h"
+#include "gamedata/DebugSwitches.h"
 #include "ui/notices/PopupLayerCollectPreview.h"
 #include "ui/widgets/UiClock.h"
 
@@ -48,7 +49,7 @@ void UiTipsBanner::initRebore() {
 }
 
 void UiTipsBanner::initCollect() {
-    m_doubled = PopupLayerCollectPreview::pointsAreDoubled();
+    m_doubled = Debug::DoubleCollect.isOn();
     const bool thrice = m_kind == CollectThrice;
     const int multiplier = (thrice ? 3 : 1) * (m_doubled ? 2 : 1);
     const uint32_t edge = thrice ? kGoldEdge : kBrownEdge;

@@ -16,10 +16,6 @@ constexpr TextStyle kDoubledPoints{.size = 96, .color = 0xB3FF37FF, .outline{0x2
 
 } // namespace
 
-bool PopupLayerCollectPreview::pointsAreDoubled() {
-    return Debug::DoubleCollect.isOn();
-}
-
 bool PopupLayerCollectPreview::init(const CollectPreviewData& data) {
     m_data = data;
     makeBubble(data.position, data.anchorSize, data.direction);
@@ -58,7 +54,7 @@ void PopupLayerCollectPreview::addEvent(int event, Vec2 place) {
 
 void PopupLayerCollectPreview::update(float) {
     std::vector<int> events = ActivityManager::getInstance()->checkCollectActivitys();
-    const bool doubled = pointsAreDoubled();
+    const bool doubled = Debug::DoubleCollect.isOn();
     if (events.empty() || (m_data.points == 1 && !doubled)) {
         everyFrame(false);
         return layerClose();

@@ -16,7 +16,6 @@ struct CollectPreviewData {
 // at once for a level of one point.
 class PopupLayerCollectPreview : public PreviewBubble {
 public:
-    static bool pointsAreDoubled(); // by the debug panel of a test build
     static void show(const CollectPreviewData& data) {
         showOnScene(ui::make<PopupLayerCollectPreview>(data));
     }

@@ -16,8 +16,8 @@ struct Sight {
     static Sight take();
 
     std::set<std::string> screens; // the scene, and the classes of the layers on it that hear the back key
-    std::set<std::string> layers;  // the classes of all other layers
     std::string front;             // the one of them that is drawn last
+    std::set<std::string> layers;  // the classes of all other layers
     std::vector<Button> buttons;   // in drawing order
     size_t firstInFront = 0;       // the first button that the front screen doesn't cover
 };

@@ -15,8 +15,6 @@ set(CMAKE_CXX_FLAGS_CHECK "-O1 -g1 -fno-omit-frame-pointer")
 option(BOARD_CHECK "Test the whole board at every rest" OFF)
 set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize takes them")
 
-set(PROJECT_FOLDERS PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BUILD_ROOT="${CMAKE_BINARY_DIR}")
-
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror)
 if(CMAKE_CXX_COMPILER_ID MATCHES "Clang") # RapidJSON 1.1 has an operator that can't be compiled, and nobody uses
   add_compile_options(-fdelayed-template-parsing -Wno-delayed-template-parsing-in-cxx20)
@@ -28,9 +26,11 @@ if(SANITIZE)
   add_link_options(-fsanitize=${SANITIZE})
 endif()
 
+# The cache's keys don't hold the project's folder, so that a new checkout takes what another one compiled.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+    ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
 find_program(LLD NAMES ld.lld)
 if(LLD)
@@ -64,8 +64,7 @@ endfunction()
 # proof_library(NAME WHICH folder...): the same for what tests and tools share. It knows the project's folders.
 function(proof_library name which)
   room_library(${name} ${which} ${ARGN})
-  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
-  target_compile_definitions(${name} PUBLIC ${PROJECT_FOLDERS})
+  target_link_libraries(${name} PUBLIC folders)
 endfunction()
 
 # build_settings(SOURCE setting...): one source file gets the settings as macros of the same names, in quotes.
@@ -102,9 +101,7 @@ endfunction()
 include(GoogleTest)
 function(room_tests name library)
   add_executable(${name} ${ARGN} $<TARGET_OBJECTS:${library}>)
-  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
-  target_compile_definitions(${name} PRIVATE ${PROJECT_FOLDERS})
-  target_link_libraries(${name} PRIVATE ${library} GTest::gtest GTest::gmock GTest::gtest_main)
+  target_link_libraries(${name} PRIVATE ${library} folders GTest::gtest GTest::gmock GTest::gtest_main)
   # The software renderer would start a thread per core in each of the processes that run side by side.
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
     PROPERTIES TIMEOUT 300 LABELS ${name} ENVIRONMENT LP_NUM_THREADS=1)

@@ -3,6 +3,7 @@
 
 #include "app/GameApplication.h"
 #include "app/StartUp.h"
+#include "apps/folders.h"
 #include "base/files.h"
 #include "base/settings.h"
 #include "base/timers.h"
@@ -34,11 +35,11 @@ void skipToLevelOnceLoaded(int level) {
 
 int play(const Options& options) {
     Files::makeFolders(options.home + "/phone");
-    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    Files::setPackageRoot(inBuild("pack/"));
     Files::setWritablePath(options.home + "/phone");
     Settings::reload();
 
-    standin::Server server(PROJECT_ROOT "/resources", options.home + "/server.sqlite");
+    standin::Server server(inProject("resources"), options.home + "/server.sqlite");
     server.runEvents(options.events);
     if (options.offline) server.setFault(standin::Fault::down());
     const standin::HttpFront front(server);

@@ -1,4 +1,5 @@
 #include "watched_game.h"
+#include "apps/folders.h"
 
 #include <cstdlib>
 #include <stdexcept>
@@ -96,7 +97,7 @@ void WatchedGame::toQuietMap() {
 }
 
 void WatchedGame::toFullBoard() {
-    const std::string document = Files::readText(PROJECT_ROOT "/resources/stages/37_grand_feast.json");
+    const std::string document = Files::readText(inProject("resources/stages/37_grand_feast.json"));
     rig::level::enterDocument(*this, document, kLevel);
     rig::level::awaitTurn(*this);
 }

@@ -10,6 +10,7 @@
 #include <exception>
 #include <filesystem>
 
+#include "apps/folders.h"
 #include "front/HttpFront.h"
 #include "standin/Server.h"
 
@@ -18,7 +19,7 @@ namespace {
 struct Options {
     int port = 8642;
     std::string books;
-    std::string resources = PROJECT_ROOT "/resources";
+    std::string resources = inProject("resources");
     std::vector<std::string> events;
 };
 

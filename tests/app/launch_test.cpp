@@ -7,6 +7,7 @@
 #include "app/Navigation.h"
 #include "app/SceneFactory.h"
 #include "app/StartUp.h"
+#include "apps/folders.h"
 #include "base/files.h"
 #include "core/Constants.h"
 #include "engine/texture.h"
@@ -32,7 +33,7 @@ std::string configurationAfter(const char* sql) {
     const TestFolder folder;
     const std::string database = folder.path + kEntry, archive = folder.path + "changed.db";
 
-    zip_t* packed = zip_open(BUILD_ROOT "/pack/data/sorbelmatch_game.db", ZIP_RDONLY, nullptr);
+    zip_t* packed = zip_open(inBuild("pack/data/sorbelmatch_game.db").c_str(), ZIP_RDONLY, nullptr);
     zip_stat_t entry;
     zip_stat(packed, kEntry, 0, &entry);
     std::string bytes(entry.size, '\0');

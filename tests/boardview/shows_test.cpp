@@ -1,3 +1,4 @@
+#include "apps/folders.h"
 #include "base/files.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
@@ -51,7 +52,7 @@ protected:
 
 std::vector<std::string> stages() {
     std::vector<std::string> names;
-    for (const std::string& file : engine::Files::list(PROJECT_ROOT "/resources/stages"))
+    for (const std::string& file : engine::Files::list(inProject("resources/stages")))
         if (file.ends_with(".json")) names.push_back(file.substr(0, file.find('.')));
     return names;
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "base/log.h"
 #include "engine/action.h"
 #include "engine/layer.h"
@@ -126,7 +127,7 @@ TEST_F(Actions, AStripOfAJump) {
         kit.run(0.25f);
     }
     EXPECT_EQ(kit.scene()->children().at(3)->position(), Vec2(500, 500));
-    EXPECT_TRUE(kit.savePicture(BUILD_ROOT "/pictures/jump.png"));
+    EXPECT_TRUE(kit.savePicture(inBuild("pictures/jump.png")));
 }
 
 TEST_F(Actions, MayStopThemselvesAndRemoveTheirNodes) {

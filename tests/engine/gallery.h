@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "base/log.h"
 #include "engine/renderer.h"
 #include "engine/screen.h"
@@ -38,8 +39,8 @@ protected:
             ADD_FAILURE() << "no picture";
             return Image::create(1, 1);
         }
-        std::filesystem::create_directories(BUILD_ROOT "/pictures");
-        EXPECT_TRUE(image->savePng(BUILD_ROOT "/pictures/" + name + ".png"));
+        std::filesystem::create_directories(inBuild("pictures"));
+        EXPECT_TRUE(image->savePng(inBuild("pictures/" + name + ".png")));
         return image;
     }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "engine/events.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
@@ -56,7 +57,7 @@ TEST_F(Touches, ACoverLeavesOnlyTheLiftedNode) {
     kit.scene()->child("three")->setPosition(400, 0);
     EXPECT_EQ(kit.pixel({250, 50}).r, 255);
     EXPECT_LT(kit.pixel({50, 50}).r, 120);
-    kit.savePicture(BUILD_ROOT "/pictures/cover-and-lifted-node.png");
+    kit.savePicture(inBuild("pictures/cover-and-lifted-node.png"));
     kit.tap({250, 50});
     EXPECT_EQ(log, "two twoEnd ");
     log.clear();

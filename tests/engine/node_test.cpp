@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "base/log.h"
 #include "engine/counters.h"
 #include "engine/layer.h"
@@ -95,7 +96,7 @@ TEST(Node, PlacesAsSeen) {
     EXPECT_EQ(at(35, 125), Color4B(0, 0, 255));
     EXPECT_EQ(at(170, 300), Color4B(0, 0, 0));
     EXPECT_EQ(at(240, 280), Color4B(255, 255, 0));
-    kit.savePicture(BUILD_ROOT "/pictures/places.png");
+    kit.savePicture(inBuild("pictures/places.png"));
 }
 
 TEST(Node, FractionPlacesFollowTheParentUntilAPlaceIsSet) {

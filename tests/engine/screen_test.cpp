@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "engine/label.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
@@ -56,9 +57,9 @@ TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
         for (const int x : {0, right})
             for (const int y : {0, bottom})
                 EXPECT_EQ(picture->pixel(x, y), Color4B(255, 0, 0)) << x << " " << y;
-        std::filesystem::create_directories(BUILD_ROOT "/pictures");
-        EXPECT_TRUE(picture->savePng(BUILD_ROOT "/pictures/screen-" + std::to_string(width) + "x" +
-                                     std::to_string(height) + ".png"));
+        std::filesystem::create_directories(inBuild("pictures"));
+        EXPECT_TRUE(picture->savePng(
+            inBuild("pictures/screen-" + std::to_string(width) + "x" + std::to_string(height) + ".png")));
 
         Screen::setFrame(width, height);
         kit.app().onLaunch();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "apps/folders.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
 #include "engine/widgets/atlas_text.h"
@@ -131,7 +132,7 @@ TEST_F(Widgets, AListTellsTapsFromDrags) {
     EXPECT_EQ(kit.pixel({110, 680}), Color4B(255, 100, 0));
     EXPECT_EQ(kit.pixel({110, 710}), Color4B(0, 0, 0)) << "the rest is cut off";
 
-    kit.savePicture(BUILD_ROOT "/pictures/list.png");
+    kit.savePicture(inBuild("pictures/list.png"));
 
     kit.tap({300, 650});
     EXPECT_EQ(log, "02");
@@ -178,7 +179,7 @@ TEST_F(Widgets, AListGlidesAndComesBack) {
     view->jumpToPercent(0);
     kit.drag({300, 500}, {300, 200}, 5); // beyond the top
     EXPECT_LT(view->offset().y, -1400);
-    kit.savePicture(BUILD_ROOT "/pictures/list-beyond-its-end.png");
+    kit.savePicture(inBuild("pictures/list-beyond-its-end.png"));
     kit.run(3);
     EXPECT_EQ(view->offset(), Vec2(0, -1400));
 
@@ -296,7 +297,7 @@ TEST_F(Widgets, AnEditBoxTakesWhatIsTyped) {
 
     kit.tap({300, 300});
     kit.type("é\n日本");
-    kit.savePicture(BUILD_ROOT "/pictures/edit-box.png");
+    kit.savePicture(inBuild("pictures/edit-box.png"));
     kit.type("x"); // one too many
     Input::erase();
     kit.frame();

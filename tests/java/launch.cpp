@@ -1,5 +1,6 @@
 #include <atomic>
 
+#include "apps/folders.h"
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/java.h"
@@ -21,10 +22,10 @@ extern "C" int SDL_main(int, char*[]);
 #define NATIVE(result, name) extern "C" JNIEXPORT result JNICALL Java_com_sorbelmatch_app_Launch_##name
 
 NATIVE(jint, play)(JNIEnv* env, jclass, jstring folder) {
-    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    Files::setPackageRoot(inBuild("pack/"));
     Files::setWritablePath(textFromJava(env, folder));
     Settings::reload();
-    standin::Server server(PROJECT_ROOT "/resources");
+    standin::Server server(inProject("resources"));
     const standin::HttpFront front(server);
     setServiceAddresses({front.address(), front.address(), front.address()});
     post([] { App::get()->setDrawing(false); });

@@ -1,3 +1,4 @@
+#include "apps/folders.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "base/settings.h"
@@ -81,8 +82,8 @@ protected:
         start({.level = 60, .events = {"nine"}});
         Files::setPackageRoot(home()); // the pack comes second
         for (const std::string& folder : Files::searchPaths())
-            Files::addSearchPath(BUILD_ROOT "/pack/" + folder);
-        Files::addSearchPath(BUILD_ROOT "/pack/");
+            Files::addSearchPath(inBuild("pack/" + folder));
+        Files::addSearchPath(inBuild("pack/"));
     }
     void replace(const std::string& name, std::string_view contents) {
         Files::write(home() + name, contents);

@@ -1,4 +1,5 @@
 #include "tests/rig/phone.h"
+#include "apps/folders.h"
 
 #include <cmath>
 #include <filesystem>
@@ -86,7 +87,7 @@ void Phone::start(const Setup& setup) {
     engine::Random::seed(seed);
     engine::Random::fixEntropy(seed);
     fs::create_directories(home());
-    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    Files::setPackageRoot(inBuild("pack/"));
     Files::setWritablePath(home());
     engine::Settings::reload();
     engine::JavaTable::clear();
@@ -102,7 +103,7 @@ standin::Server& Phone::server() {
     if (m_server) return *m_server;
     const std::string books = m_folder + "books.sqlite";
     const bool fresh = !fs::exists(books);
-    m_server = std::make_unique<standin::Server>(PROJECT_ROOT "/resources", books);
+    m_server = std::make_unique<standin::Server>(inProject("resources"), books);
     if (fresh)
         for (const std::string& event : m_server->eventNames())
             m_server->calendar().cancel(event);

@@ -1,3 +1,4 @@
+#include "apps/folders.h"
 #include "level_kit.h"
 
 #include "base/files.h"
@@ -15,10 +16,10 @@ TEST(LevelSet, ShowsEveryElementAndEveryMission) {
     std::set<int> missions;
     int timed = 0;
     int oversize = 0;
-    for (const std::string& name : engine::Files::list(PROJECT_ROOT "/resources/levels")) {
+    for (const std::string& name : engine::Files::list(inProject("resources/levels"))) {
         SCOPED_TRACE(name);
         LevelPlayer player;
-        ASSERT_TRUE(player.start(engine::Files::readText(PROJECT_ROOT "/resources/levels/" + name), 1))
+        ASSERT_TRUE(player.start(engine::Files::readText(inProject("resources/levels/" + name)), 1))
             << player.getError();
         const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
         for (int column = 0; column < TotalNumColumns; ++column)
@@ -52,8 +53,8 @@ TEST(LevelSet, PlaysAsWrittenDown) {
     constexpr uint64_t GamesOfEachLevel = 5;
     Cof_SetShippedConfig();
     uint64_t signature = 0;
-    for (const std::string& name : engine::Files::list(PROJECT_ROOT "/resources/levels")) {
-        const std::string document = engine::Files::readText(PROJECT_ROOT "/resources/levels/" + name);
+    for (const std::string& name : engine::Files::list(inProject("resources/levels"))) {
+        const std::string document = engine::Files::readText(inProject("resources/levels/" + name));
         for (uint64_t seed = 1; seed <= GamesOfEachLevel; ++seed) {
             LevelPlayer player;
             ASSERT_TRUE(player.start(document, seed) && player.playToEnd())
@@ -63,7 +64,7 @@ TEST(LevelSet, PlaysAsWrittenDown) {
     }
     char line[20];
     std::snprintf(line, sizeof line, "%016llx\n", static_cast<unsigned long long>(signature));
-    EXPECT_EQ(line, engine::Files::readText(PROJECT_ROOT "/tests/rules/signature.txt"));
+    EXPECT_EQ(line, engine::Files::readText(inProject("tests/rules/signature.txt")));
 }
 
 } // namespace

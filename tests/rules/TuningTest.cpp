@@ -1,4 +1,5 @@
 #include "board/config/Tuning.h"
+#include "apps/folders.h"
 
 #include "base/files.h"
 #include "base/log.h"
@@ -29,7 +30,7 @@ std::string allValues() {
 }
 
 std::string document() {
-    return engine::Files::readText(PROJECT_ROOT "/resources/MatchThreeConfig.yaml");
+    return engine::Files::readText(inProject("resources/MatchThreeConfig.yaml"));
 }
 
 std::string replaced(std::string text, const std::string& part, const std::string& with) {

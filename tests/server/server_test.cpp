@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "apps/folders.h"
 #include "base/clock.h"
 #include "standin/Server.h"
 #include "tests/base/folder.h"
@@ -26,7 +27,7 @@ protected:
     }
     void reopen() {
         server.reset();
-        server.emplace(PROJECT_ROOT "/resources", folder.path + "books");
+        server.emplace(inProject("resources"), folder.path + "books");
     }
 
     std::string post(const Device& device, const std::string& script, const std::string& pairs) {

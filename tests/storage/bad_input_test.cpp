@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "apps/folders.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/Texts.h"
 #include "net/ServerDataManager.h"
@@ -14,7 +15,7 @@ namespace {
 class BadInputTest : public SaveTest {
 protected:
     BadInputTest() {
-        std::filesystem::copy(BUILD_ROOT "/pack", package, std::filesystem::copy_options::recursive);
+        std::filesystem::copy(inBuild("pack"), package, std::filesystem::copy_options::recursive);
         Files::setPackageRoot(package);
         start();
         save().addStageData(2, 0, 0, 0);

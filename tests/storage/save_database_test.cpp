@@ -1,3 +1,4 @@
+#include "apps/folders.h"
 #include "core/text/Text.h"
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
@@ -31,7 +32,7 @@ protected:
         package = folder.path + "package/";
         Files::makeFolders(package + "data");
         Files::write(package + "datasave_upgrade.json", json);
-        Files::write(package + kSave, Files::readText(BUILD_ROOT "/pack/" + kSave));
+        Files::write(package + kSave, Files::readText(inBuild("pack/" + kSave)));
         Files::setPackageRoot(package);
     }
 
@@ -60,7 +61,7 @@ TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
         EXPECT_EQ(Files::size(folder.path + kSave), -1);
         CDataSave::destroyInstance();
     }
-    Files::setPackageRoot(BUILD_ROOT "/pack/");
+    Files::setPackageRoot(inBuild("pack/"));
     start();
     EXPECT_EQ(save().getDBVersion(), 9);
 }

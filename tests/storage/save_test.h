@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/log.h"
@@ -20,7 +21,7 @@ protected:
     SaveTest() {
         setenv("TZ", "UTC", 1);
         engine::Clock::freeze(kNow * 1000);
-        engine::Files::setPackageRoot(BUILD_ROOT "/pack/");
+        engine::Files::setPackageRoot(inBuild("pack/"));
         engine::Files::setWritablePath(folder.path);
         engine::Settings::reload();
         engine::clearLog();

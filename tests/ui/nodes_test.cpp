@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "apps/folders.h"
 #include "base/files.h"
 #include "engine/screen.h"
 #include "engine/testkit.h"
@@ -95,8 +96,8 @@ TEST(NodesTest, areDrawn) {
     turning->run(CircleMoveTo::create(0.5f, {200, 200}, 90));
     kit.run(0.6f);
 
-    std::filesystem::create_directories(BUILD_ROOT "/pictures");
-    EXPECT_TRUE(kit.savePicture(BUILD_ROOT "/pictures/core-nodes.png"));
+    std::filesystem::create_directories(inBuild("pictures"));
+    EXPECT_TRUE(kit.savePicture(inBuild("pictures/core-nodes.png")));
     EXPECT_EQ(kit.pixel({10, 10}), Color4B(0, 0, 255));
     EXPECT_EQ(kit.pixel({200, 228}), Color4B(255, 0, 0)); // beyond the natural size of 20 to each side
     EXPECT_EQ(kit.pixel({350, 200}), Color4B(255, 0, 0));

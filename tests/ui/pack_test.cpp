@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "apps/folders.h"
 #include "base/files.h"
 #include "base/missing.h"
 #include "engine/emitter_settings.h"
@@ -19,7 +20,7 @@ namespace {
 class Pack : public testing::Test {
 protected:
     Pack() {
-        Files::setPackageRoot(BUILD_ROOT "/pack");
+        Files::setPackageRoot(inBuild("pack"));
         for (const char* folder : {"autores", "autospine", "effect", "shader"})
             Files::addSearchPath(folder);
     }
@@ -49,7 +50,7 @@ TEST_F(Pack, HasABoxThatOpensInTime) {
 }
 
 TEST_F(Pack, HasParticlesAndShadersThatWork) {
-    for (const std::string& name : Files::list(BUILD_ROOT "/pack/effect"))
+    for (const std::string& name : Files::list(inBuild("pack/effect")))
         EXPECT_TRUE(!name.ends_with(".plist") || EmitterSettings::ofFile(name)) << name;
     kit.app().setDrawing(true);
     kit.frame();

@@ -1,4 +1,5 @@
 #include "tests/rig/screens/level_play.h"
+#include "apps/folders.h"
 
 #include <stdexcept>
 
@@ -33,7 +34,7 @@ bool sceneIs(GameSceneStateEnum state) {
 }
 
 std::string documentOf(const std::string& name) {
-    std::string document = engine::Files::readText(PROJECT_ROOT "/resources/" + name + ".json");
+    std::string document = engine::Files::readText(inProject("resources/" + name + ".json"));
     if (document.empty()) throw std::runtime_error("There is no level file " + name);
     return document;
 }

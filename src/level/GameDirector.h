@@ -79,7 +79,7 @@ public:
     void resetStarScore(int one, int two, int three);
     void resetStepLimit(int moves);
     void gameStart();
-    void matchGameLoop(float dt);
+    void matchGameLoop(float dt, bool clockRuns = true); // the clock of a timed level
     void setMsgDispatchLimit(const std::vector<MsgDispatchType>& ids);
     void loadElementTypeWithData(const std::string& text, std::map<int, int>& out);
     void loadMissionWithData(const std::string& text, std::map<int, int>& out);
@@ -117,6 +117,7 @@ public:
     // Takes (effect, count) pairs and lowers them as pieces are changed; what found no piece stays.
     bool randomChangeToEffectPieces(std::vector<std::pair<int, int>>& effects,
                                     const std::vector<CoordinateInt>* excluded);
+    static constexpr int kSecondsOfMove = 3; // what a move is worth on a timed level
     void increaseStep(int moves);
     void increaseStepToContinue(int moves);
     void increaseTimeToContinue(int seconds);

@@ -69,7 +69,10 @@ bool GameDirector::randomChangeToEffectPieces(std::vector<std::pair<int, int>>& 
 }
 
 void GameDirector::increaseStep(int moves) {
-    m_pool->setRemainStep(m_pool->getRemainStep() + moves);
+    if (m_pool->getMissionLimitType() == MissionLimitTime)
+        m_pool->setRemainTime(m_pool->getRemainTime() + static_cast<float>(moves * kSecondsOfMove));
+    else
+        m_pool->setRemainStep(m_pool->getRemainStep() + moves);
 }
 
 void GameDirector::increaseStepToContinue(int moves) {

@@ -21,10 +21,10 @@
 // The state machine of a level: one step a frame, and the decision what comes next whenever the board
 // has come to rest.
 
-void GameDirector::matchGameLoop(float dt) {
+void GameDirector::matchGameLoop(float dt, bool clockRuns) {
     if (m_state == GameState::Idle || m_inLoop) return;
     m_inLoop = true;
-    m_pool->decreaseRemainTime(dt); // on a timed level, also while the board runs
+    if (clockRuns) m_pool->decreaseRemainTime(dt); // also while the board runs
     switch (m_state) {
     case GameState::Idle:
         break;

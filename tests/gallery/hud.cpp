@@ -103,11 +103,17 @@ void matchDemonstration(Game& game) {
     game.run(1);
 }
 
+void timed(Game& game) {
+    enter(game, "18_race");
+    uiGameLayer->playIncreaseStepAnimate(5);
+    game.run(0.5);
+}
+
 const Rows kRows{
     {"hud_target_banner", {.level = 30}, banner},
     {"hud_playing", {.level = 30}, playing},
     {"hud_extras", {.level = 30, .events = {"pieces"}}, withExtras},
-    {"hud_timed", {.level = 30}, [](Game& game) { enter(game, "18_race"); }},
+    {"hud_timed", {.level = 30}, timed},
     {"hud_picking", {.level = 30}, picking},
     {"hud_pause", {.level = 30}, paused, [](Game& game) { game.tap("retry_btn"); }},
     {"hud_bonus", {}, bonus},

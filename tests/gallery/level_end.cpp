@@ -22,9 +22,9 @@ namespace {
 constexpr int kLevel = 30;
 
 // A level that is over, with nothing but its backdrop left; then `show`, and some seconds.
-auto atTheEnd(std::function<void(Game&)> show, double seconds = 1.5) {
+auto atTheEnd(std::function<void(Game&)> show, double seconds = 1.5, const char* file = "04_thin_ice") {
     return [=](Game& game) {
-        rig::level::enterFile(game, "04_thin_ice", kLevel);
+        rig::level::enterFile(game, file, kLevel);
         rig::level::awaitTurn(game);
         CSceneGame::getInstance()->setGameSceneState(GameSceneState_GameOver);
         CSceneGame::getInstance()->hideGameDisplay();
@@ -55,14 +55,14 @@ auto lost(int channel, StageTypeEnum type = StageType_Normal) {
     });
 }
 
-auto offer(PopupLayerEnum popup, int number, double seconds = 1.5) {
+auto offer(PopupLayerEnum popup, int number, double seconds = 1.5, const char* file = "04_thin_ice") {
     return atTheEnd(
         [=](Game& game) {
             Times_RebornNoAd = number;
             UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins the pass, when one runs
             game.open(popup, 0);
         },
-        seconds);
+        seconds, file);
 }
 
 auto piggyBank(int stars) {
@@ -131,6 +131,8 @@ const Rows kRows{
     {"end_continue_gold", with(), offer(PopupLayerEnum_SelectContinue, 1)},
     {"end_continue_gift_bag", with({"reborn", "pass"}), offer(PopupLayerEnum_SelectContinue, 4)},
     {"end_continue_pass", with({"reborn", "pass"}), offer(PopupLayerEnum_SelectContinue, 2, 6.5)},
+    {"end_continue_timed", with(), offer(PopupLayerEnum_SelectContinue, 3, 1.5, "18_race")},
+    {"end_continue_timed_video", with(), offer(PopupLayerEnum_SelectContinueAd, 1, 2, "18_race")},
     {"end_continue_video", with(), offer(PopupLayerEnum_SelectContinueAd, 1, 2)},
     {"end_piggy_bank", with({"piggybank"}), piggyBank(3)},
     {"end_piggy_bank_video", with({"piggybank"}), piggyBank(2)},

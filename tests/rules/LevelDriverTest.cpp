@@ -118,6 +118,14 @@ TEST_F(LevelDriver, ATimedLevelIsPlayedWhileTimeRemains) {
     EXPECT_EQ(director().getGameMatchState(), GameState::PlayerTurn);
 }
 
+TEST_F(LevelDriver, MovesAreWorthThreeSecondsEachWhereTimeCounts) {
+    start(drawn().with("missionLimit", "[20,0,1,2,3]").with("mission", "[1,500]"));
+    const float left = director().getRemainTime();
+    director().increaseStep(5);
+    EXPECT_EQ(director().getRemainTime(), left + 15);
+    EXPECT_EQ(director().getRemainStep(), 0);
+}
+
 TEST_F(LevelDriver, ACoinLevelIsWonWhenItsTimeIsUp) {
     start(drawn().with("missionLimit", "[20,0,1,2,3]").with("mission", "[44,500]"));
     ASSERT_FALSE(player.isOver());

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "board/config/MissionTypes.h"
+#include "gamedata/DataGame.h"
+#include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
 #include "store/screens/StorePopup.h"
 
 // The base of the two offers to go on with a lost level. They come in from the left and leave to the right,
@@ -20,6 +24,19 @@ public:
 protected:
     static constexpr ui::Name kSheet = "popup_selectcontinue_#0";
     static constexpr ui::TextStyle kPlayOn = ui::kButtonText.sized(60).outlined(0x076B0CFF, 4);
+
+    static const SRebornConfig& offered() {
+        return *CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
+    }
+    static bool offersTime() {
+        return GameDirector::getInstance()->getMissionLimitType() == MissionLimitTime;
+    }
+    // In place of the picture that shows the moves.
+    static ui::Ui<ui::Sprite> secondsSign(ui::Ui<Node> parent) {
+        const auto sign = parent.picture("selectcontinue_seconds.png");
+        sign.label(ui::plain("+%d s", offered().addSeconds), ui::kButtonText.sized(56)).centred();
+        return sign;
+    }
 
     virtual Vec2 restPlace() const { return VisibleRect::center(); }
 

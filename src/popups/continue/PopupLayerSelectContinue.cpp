@@ -53,10 +53,8 @@ private:
 };
 
 bool PopupLayerSelectContinue::init() {
-    const SRebornConfig& offer =
-        *CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
-    m_price = offer.gold;
-    initUI(offer);
+    m_price = offered().gold;
+    initUI(offered());
     listenForPayments();
     intoAnimate();
     return true;
@@ -81,7 +79,11 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
     playOn.picture("common_jb.png").scale(0.35f).at(436, 90);
     showMissedTargets(panel, DataGameOver.score, kTargets);
     initRebornAwardItems(offer, {530, 480});
-    panel.label("ADD_5_PLAYING", TextStyle{.size = 110, .color = 0xFEFABEFF}.edged(0x6C3101FF, 1, -8))
+    const Text addition = offersTime()
+                              ? plain(UiUtils::replaceString(translated("ADD_SECONDS_PLAYING"), "[I]",
+                                                             std::to_string(offer.addSeconds)))
+                              : Text("ADD_5_PLAYING");
+    panel.label(addition, TextStyle{.size = 110, .color = 0xFEFABEFF}.edged(0x6C3101FF, 1, -8))
         .fit(800, 0.5f)
         .at(530, 340);
 
@@ -96,7 +98,9 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
 void PopupLayerSelectContinue::initRebornAwardItems(const SRebornConfig& offer, Vec2 place) {
     constexpr float kY = 100;
     const auto box = m_panel.picture("selectcontinue_item_box.png").at(place);
-    const auto moves = box.picture("common_coin_item_addstep_5.png").scale(0.55f).at(425, kY);
+    const auto added =
+        offersTime() ? secondsSign(box) : box.picture("common_coin_item_addstep_5.png").scale(0.55f);
+    added.at(425, kY);
     if (offer.bonusList.empty() || Debug::RebornNoItem.isOn()) return;
 
     const float width = box->contentSize().width;
@@ -104,7 +108,7 @@ void PopupLayerSelectContinue::initRebornAwardItems(const SRebornConfig& offer, 
     const auto slot = [&](size_t index) {
         return Vec2{rowX(index, slots, 0.8f * width / slots, width / 2), kY};
     };
-    moves.at(slot(0));
+    added.at(slot(0));
     box.picture("selectcontinue_flag_add.png").at(slot(1));
     for (size_t i = 0; i < offer.bonusList.size(); ++i) {
         const int booster = SorbelMatchCommon::getItemTypeWithGoodsStr(offer.bonusList[i].first);

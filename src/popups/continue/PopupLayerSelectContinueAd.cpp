@@ -75,7 +75,7 @@ void PopupLayerSelectContinueAd::makeOfferLine(Ui<Node> line) {
     line.field("free_revive_video", {.size = 48, .color = 0xFFEBD4FF, .shadow{0x490C0CFF, -10}}, {580, 180})
         .anchor(0, 0.5f)
         .at(-380, 0);
-    line.picture("selectcontinue_step_3.png").at(320, 0);
+    (offersTime() ? secondsSign(line) : line.picture("selectcontinue_step_3.png")).at(320, 0);
 }
 
 void PopupLayerSelectContinueAd::startCountdown() {

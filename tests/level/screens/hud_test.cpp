@@ -13,6 +13,7 @@
 #include "store/BuyItem.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
+#include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
 
 namespace {
@@ -249,15 +250,72 @@ TEST_F(Hud, ATimedLevelRoundsItsSecondsUpAndStandsStillInThePause) {
     EXPECT_LT(driver().getRemainTime(), left);
 }
 
+TEST_F(Hud, ATimedLevelStandsStillWhileThePlayerCannotAct) {
+    enter("18_race");
+    save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
+    const auto clockRuns = [this] {
+        const float left = driver().getRemainTime();
+        run(0.5);
+        return driver().getRemainTime() < left;
+    };
+    const std::tuple<const char*, std::function<void()>, std::function<void()>> covers[] = {
+        {"the booster shop", [&] { tap(kHammer.buttonName); }, [&] { back(); }},
+        {"a gift link", [&] { open(PopupLayerEnum_DeepLinkAward); }, [&] { back(); }},
+        {"a wait", [] { UiUtils::showWaitingLayer(true); }, [] { UiUtils::hideWaitingLayer(); }},
+        {"a show", [] { CSceneGame::getInstance()->closeTouch(); },
+         [] { CSceneGame::getInstance()->openTouch(); }},
+    };
+    for (const auto& [name, cover, uncover] : covers) {
+        SCOPED_TRACE(name);
+        EXPECT_TRUE(clockRuns());
+        cover();
+        EXPECT_FALSE(clockRuns());
+        uncover();
+    }
+    EXPECT_TRUE(clockRuns());
+}
+
+// What arrives by itself, such as a gift link, may come between the last move and the offer to go on.
+TEST_F(Hud, ALevelIsNotGivenUpUnseen) {
+    enter("05_heart", "Gold=500");
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    for (const bool afterTheLoss : {false, true}) {
+        SCOPED_TRACE(afterTheLoss);
+        driver().getMatchDataPool()->setRemainStep(1);
+        ASSERT_TRUE(level::makeGoodSwap(*this));
+        if (afterTheLoss) {
+            ASSERT_TRUE(runUntil(level::isOver));
+        }
+        PopupLayerManager::getInstance()->show(PopupLayerEnum_DeepLinkAward, scene(), 99999);
+        run(8);
+        back();
+        EXPECT_FALSE(find("PopupDeepLinkAward"));
+        ASSERT_TRUE(runUntil([] { return shows("PopupLayerSelectContinue"); }));
+        run(1);
+        tap("btnPlayOn", 3);
+        ASSERT_TRUE(rest());
+    }
+}
+
+TEST_F(Hud, APauseWorksAtOnceAlsoWhileMovesFlyIn) {
+    enter("05_heart");
+    uiGameLayer->playIncreaseStepAnimate(5);
+    run(0.1);
+    back(0.1);
+    ASSERT_TRUE(paused());
+    tap("PauseLayer/retry_btn", 0.5);
+    EXPECT_FALSE(paused());
+}
+
 class HudGift : public Hud {
 protected:
-    void dropBox() {
+    void dropBox(const char* file = "05_heart") {
         for (auto& rule : server().offer("ads")["rules"].items())
             if (rule["event_id"].number() == 12) {
                 rule["reward"] = "Steps=5+Goods_5=2+Goods_2=1:1";
                 rule["config"] = standin::Json::parse(R"([{"step": 0, "probability": 1.0}])");
             }
-        enter("05_heart", "Goods_5=1");
+        enter(file, "Goods_5=1");
         ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
         EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
         run(2);
@@ -276,6 +334,13 @@ TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
         useOn(kHammer, {4, 4});
         EXPECT_EQ(stock(kHammer), left);
     }
+}
+
+TEST_F(HudGift, ItsMovesAreSecondsOnATimedLevel) {
+    dropBox("18_race");
+    const float left = driver().getRemainTime();
+    tap("gift_btn", 0);
+    EXPECT_TRUE(runUntil([&] { return driver().getRemainTime() > left + 10; }));
 }
 
 TEST_F(HudGift, ItTakesNoTouchesFromTheLowestRowOfTheLargestBoard) {

@@ -218,16 +218,26 @@ void CSceneGame::update(float dt) {
     VoiceControl::shared()->handleUpdate(dt);
     handleDelayShowEffect(dt);
     updateRelyOnDelete();
-    if (m_GameSceneState == GameSceneState_Paused) return;
+    if (m_GameSceneState == GameSceneState_Paused || isCovered()) return;
 
     m_PlayTime += dt;
     if (m_GameSceneState == GameSceneState_Playing && !isPlayersTurn()) clearTipSwapAnimate(false);
-    driver().matchGameLoop(dt);
+    driver().matchGameLoop(dt, clockRuns());
     if (isPlayersTurn()) {
         if (Switch_AutoPlay) playByItself();
         waitForPlayer(dt);
     }
     uiGameLayer->updateUIEachFrame();
+}
+
+// By a popup, a notice or the waiting layer. The level stands still under it, or it would be lost unseen.
+bool CSceneGame::isCovered() {
+    return DataCommon.modalLayers > 0 || UiUtils::checkShowWaitingLayer();
+}
+
+// A timed level costs no time while the player can't act.
+bool CSceneGame::clockRuns() const {
+    return m_GameSceneState == GameSceneState_Playing && m_SwallowCount == 0 && !m_NoviceGuiding;
 }
 
 // No view hears of it; the news of the game's end stops the loop.

@@ -127,7 +127,7 @@ public:
     void useHammerItem(int column, int row);
     void useCrossMatchItem(int column, int row);
 
-    void closeTouch(); // these two nest; a replay opens all
+    void closeTouch(); // of board and HUD, not of popups. These two nest; a replay opens all
     void openTouch();
 
     // --- Effects, shake and idle hint (SceneEffects.cpp) ---
@@ -178,6 +178,8 @@ private:
     void runBonusAtOnce();
     void playByItself();
     void waitForPlayer(float dt);
+    static bool isCovered();
+    bool clockRuns() const;
 
     void initBackground();
     void loadGameDisplay();

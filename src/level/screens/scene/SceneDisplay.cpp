@@ -164,8 +164,7 @@ void CSceneGame::unloadGameDisplay() {
     m_SpriteMap.clear();
     m_EffectDelays.clear();
     m_RelyOnMap.clear();
-    while (m_SwallowCount > 0) // whoever has closed them has gone with the display
-        openTouch();
+    m_SwallowCount = 0; // the lock and whoever has put it up have gone with the HUD
 
     AdsControler::getInstance()->quitLayer();
     GameDirector::getInstance()->exitGame();

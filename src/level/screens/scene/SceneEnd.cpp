@@ -63,7 +63,7 @@ std::vector<std::pair<int, int>> targetsAndProgress() {
 // --- Pause ---
 
 void CSceneGame::gameIntoPause() {
-    if (child("LayerBuyProp") || child("ShopLayer") || m_GameSceneState != GameSceneState_Playing) return;
+    if (isCovered() || m_GameSceneState != GameSceneState_Playing) return;
     m_GameSceneState = GameSceneState_Paused;
     G_LoseWithGiveUp = true;
     add(CLayerPause::create(), kPopupZ);

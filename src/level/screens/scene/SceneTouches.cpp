@@ -210,10 +210,10 @@ void CSceneGame::useCrossMatchItem(int column, int row) {
 // --- Blocking all touches ---
 
 void CSceneGame::closeTouch() {
-    lockTouches(this);
+    lockTouches(uiGameLayer);
     ++m_SwallowCount;
 }
 
 void CSceneGame::openTouch() {
-    if (m_SwallowCount > 0 && --m_SwallowCount == 0) unlockTouches(this);
+    if (m_SwallowCount > 0 && --m_SwallowCount == 0) unlockTouches(uiGameLayer);
 }

@@ -263,9 +263,10 @@ void UIGameLayer::hintStep() {
 Ui<Sprite> UIGameLayer::makeMovesSign(Ui<Node> parent, int moves) {
     const auto sign = parent.picture("game_popup_new_moves.png");
     sign->setPassOpacity(true);
-    sign.add(make<Label>(filled("x%d", moves), Font_TTF_FZCY, 60))
-        .at(131, 26)
-        ->setOutline({84, 47, 30, 255}, 6);
+    const bool timed = GameDirector::getInstance()->getMissionLimitType() == MissionLimitTime;
+    const std::string worth =
+        timed ? filled("%d s", moves * GameDirector::kSecondsOfMove) : filled("x%d", moves);
+    sign.add(make<Label>(worth, Font_TTF_FZCY, 60)).at(131, 26)->setOutline({84, 47, 30, 255}, 6);
     return sign;
 }
 

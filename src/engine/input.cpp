@@ -79,6 +79,8 @@ void pass(Phase phase, int id, Vec2 point) {
     touch->moveTo(point);
     for (const Ptr<TouchListener>& listener : std::vector(finger->claimers)) {
         if (!claims(touch.get(), listener.get())) continue; // it has left since
+        // An end is heard once, also when its handler cancels all touches.
+        if (phase != Phase::Moved) std::erase(findFinger(id)->claimers, listener);
         const auto& handler = phase == Phase::Moved   ? listener->moved
                               : phase == Phase::Ended ? listener->ended
                                                       : listener->cancelled;
@@ -96,7 +98,11 @@ void begin(int id, Vec2 point) {
         if (!listening(*listener) || !listener->began) continue;
         if (!ask(*listener, listener->began, touch.get())) continue;
         const auto finger = findFinger(id);
-        if (finger != s_fingers.end() && listening(*listener)) finger->claimers.push_back(listener);
+        if (finger == s_fingers.end()) { // cancelled by what the listener has done
+            if (listener->cancelled) ask(*listener, listener->cancelled, touch.get());
+            break;
+        }
+        if (listening(*listener)) finger->claimers.push_back(listener);
         if (listener->swallows) break;
     }
 }

@@ -261,7 +261,7 @@ void onTap(Node* node, Call tap) {
 }
 
 void lockTouches(Node* screen) {
-    WbxButton::voidPresses();
+    engine::Input::cancelTouches();
     if (!touchesLocked(screen)) screen->add(SwallowTouchLayer::create(Size{}), kLockZ, kLockName);
 }
 

@@ -153,6 +153,33 @@ TEST_F(Widgets, AListTellsTapsFromDrags) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(Widgets, ATapOnAMovingListOnlyStopsIt) {
+    ScrollView* view = list(40);
+    const auto taps = [&] {
+        log.clear();
+        kit.tap({300, 350});
+        return log == "02";
+    };
+    kit.drag({300, 200}, {300, 500}, 5);
+    kit.run(0.1f);
+    EXPECT_FALSE(taps());
+    const float stopped = view->offset().y;
+    kit.run(0.5f);
+    EXPECT_EQ(view->offset().y, stopped);
+    EXPECT_TRUE(taps());
+
+    view->scrollToPercent(50, 1);
+    kit.run(0.3f);
+    EXPECT_FALSE(taps());
+
+    kit.down({300, 200}, 1);
+    kit.move({300, 300}, 1);
+    EXPECT_FALSE(taps()) << "another finger drags it";
+    kit.up({300, 300}, 1);
+    view->jumpToPercent(0);
+    EXPECT_TRUE(taps());
+}
+
 TEST_F(Widgets, AListMayBeRemovedByTheDragThatMovesIt) {
     ScrollView* view = list(20);
     kit.frame(); // only the scene holds it now

@@ -175,6 +175,44 @@ TEST_F(MapTest, ArrowsLeadOneChapterAtATimeAndNotIntoALockedOne) {
     run(2);
 }
 
+TEST_F(MapTest, NothingGetsThroughThePictureOfALoadingChapter) {
+    start({.level = 96});
+    DefaultShow_LevelID = 48;
+    enter();
+    const Vec2 level = onScreen("levelBtn_46");
+    kit().down(level);
+    map().gotoFixedChapterScrollMap(2);
+    kit().up(level);
+    for (int i = 0; find("loadingLayerSprite"); ++i)
+        i % 2 == 0 ? kit().key(engine::Key::Back) : kit().down(level);
+    kit().up(level);
+    EXPECT_EQ(DataCommon.modalLayers, 0);
+    ASSERT_TRUE(runUntil([] { return find("levelBtn_49"); }));
+    run(1);
+    tap("levelBtn_49");
+    EXPECT_TRUE(shows("PopupLayerStageInfo"));
+}
+
+TEST_F(MapTest, TheFingerThatStopsTheMapOpensNoLevel) {
+    start({.level = 40});
+    enter();
+    const Vec2 middle = VisibleRect::center();
+    kit().drag(middle, middle + Vec2{0, 500}, 4);
+    run(0.1);
+    const Node* button = nullptr;
+    for (int level = 1; level <= 40; ++level)
+        if (const Node* node = find(ui::filled("levelBtn_%d", level));
+            node && TestKit::middle(*node).distance(middle) < 400)
+            button = node;
+    ASSERT_TRUE(button);
+    kit().tap(TestKit::middle(*button));
+    run(1);
+    EXPECT_EQ(DataCommon.modalLayers, 0);
+    kit().tap(TestKit::middle(*button));
+    run(1);
+    EXPECT_TRUE(shows("PopupLayerStageInfo"));
+}
+
 TEST_F(MapTest, TheChapterListLeadsOnlyToReachedChapters) {
     start({.level = 97});
     enter();

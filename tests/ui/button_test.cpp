@@ -1,3 +1,5 @@
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
 #include "tests/ui/stage_test.h"
 
 using namespace ui;
@@ -76,6 +78,21 @@ TEST_F(ButtonTest, givesNoClickInAListThatHasMoved) {
     }
 }
 
+TEST_F(ButtonTest, inAGlidingListOnlyStopsIt) {
+    const auto view = scene().add(make<ScrollView>(Size{1000, 1000}));
+    view->setInnerSize({1000, 9000});
+    const auto row = view.button("button.png", [this] { heard += "click"; }).inList().at(500, 8000);
+    kit.drag({800, 200}, {800, 400}, 10);
+    kit.run(0.1f);
+    const Vec2 place = engine::TestKit::middle(*row);
+    kit.tap(place);
+    EXPECT_EQ(heard, "");
+    kit.run(0.1f);
+    EXPECT_NEAR(engine::TestKit::middle(*row).y, place.y, 0.1);
+    kit.tap(place);
+    EXPECT_EQ(heard, "click");
+}
+
 TEST_F(ButtonTest, aSecondFingerDoesNotGetPastTheLockThatTheFirstHasRaised) {
     int bought = 0;
     button->onClick([&] {
@@ -87,6 +104,25 @@ TEST_F(ButtonTest, aSecondFingerDoesNotGetPastTheLockThatTheFirstHasRaised) {
     kit.up(kOn, 0);
     kit.up(kOn, 1);
     EXPECT_EQ(bought, 1);
+}
+
+// Whatever is touched, a finger that rested there while a lock went up has lost it.
+TEST_F(ButtonTest, aRestingFingerLosesWhatALockCovers) {
+    const auto plain = scene().add(make<engine::Button>()).at(kOff);
+    plain->setContentSize({200, 100});
+    plain->setHandler([this](engine::Button*, engine::Button::Event event) { heard += "BMRC"[int(event)]; });
+    const auto pane = scene().group({300, 300}).at(0, 0).z(-1);
+    onTap(pane, [this] { heard += "tap"; });
+
+    for (const auto& [place, cancelled] : {std::pair{kOn, "bc"}, {kOff, "BC"}, {Vec2{50, 50}, ""}}) {
+        kit.down(place);
+        lockTouches(scene());
+        unlockTouches(scene());
+        kit.up(place);
+        EXPECT_EQ(std::exchange(heard, ""), cancelled);
+        kit.tap(place);
+        EXPECT_NE(std::exchange(heard, ""), "");
+    }
 }
 
 TEST_F(ButtonTest, mayRemoveItselfInItsClick) {

@@ -11,7 +11,8 @@ constexpr float kOutside = 0.5f; // share of a drag that counts beyond the limit
 constexpr float kReturn = 0.25f; // seconds that the way back takes
 constexpr float kSlowing = 3;    // a glide's speed falls by e to the power of this in a second
 constexpr float kSlowingOutside = 20;
-constexpr float kStill = 15; // units a second
+constexpr float kStill = 15;       // units a second
+constexpr float kSeenToMove = 100; // the last bit of a glide is too slow to be noticed
 
 float without(bool kept, float value) {
     return kept ? value : 0;
@@ -293,9 +294,13 @@ void ScrollView::letGo(Vec2 speed) {
     m_returns = true;
 }
 
+// A touch on a view that moves is the view's alone: it only stops it.
 bool ScrollView::insideAllAround(Node* node, Touch* touch) {
     bool inside = true;
-    eachAround(node, [&](ScrollView& view) { inside = inside && view.holds(touch); });
+    eachAround(node, [&](ScrollView& view) {
+        const bool moves = view.m_dragging || view.m_seconds > 0 || view.m_speed.length() > kSeenToMove;
+        inside = inside && !moves && view.holds(touch);
+    });
     return inside;
 }
 

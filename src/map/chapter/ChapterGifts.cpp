@@ -12,6 +12,7 @@
 #include "popups/awards/PopupLayerAward.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "ui/Sounds.h"
 
 using namespace ui;
 using engine::Button;
@@ -58,7 +59,8 @@ void LayerScrollMap::addGiftBox(int level) {
 }
 
 void LayerScrollMap::clickGiftCallback(Button* box, Button::Event event) {
-    if (!tapped(event)) return;
+    if (event == Button::Event::Began) playSound(kButtonSound);
+    if (event != Button::Event::Released) return;
     StatisticManager::getInstance()->statisticButtonClick(box->name());
     const int level = box->tag();
     const std::string tip =

@@ -156,9 +156,9 @@ void LayerScrollMap::addTopEnd() {
 }
 
 Ui<WbxButton> LayerScrollMap::addArrow(Name picture, int step) {
-    const auto arrow = m_scroll.button(picture, {}).inList().z(MapZ::Arrow);
-    arrow->AddTouchEventListener(
-        [this, step](Ref*, WbxButton::TouchEventType event) { gotoOtherChapterCallback(step, event); });
+    const auto arrow =
+        m_scroll.button(picture, [this, step] { gotoFixedChapterScrollMap(m_chapter + step); });
+    arrow.inList().z(MapZ::Arrow);
     const std::string name = getMapNameWithMapID(getMapIDWithChapter(m_chapter + step));
     arrow.add(createRefreshLabelWithInfo(name, kChapterName)).atShare(0.5f, 0.6f);
     return arrow;

@@ -23,11 +23,8 @@ using namespace ui;
 using Common::AutoResourceLoader;
 using engine::Button;
 
-static bool g_bLevelSelect = false; // a level was tapped in this frame; a second finger must not open another
-
 bool LayerScrollMap::init() {
     setName("LayerScrollMap");
-    g_bLevelSelect = false;
     hearMessages();
     initUI(false);
     return true;
@@ -71,29 +68,14 @@ void LayerScrollMap::resetMap() {
 
 // ---- taps
 
-// True when the finger has lifted and the map has not moved under it.
-bool LayerScrollMap::tapped(Button::Event event) {
-    if (event == Button::Event::Began) {
-        m_tapArmed = true;
-        playSound(kButtonSound);
-    }
-    return event == Button::Event::Released && m_tapArmed;
-}
-
 void LayerScrollMap::selectLevelCallback(Button* button, Button::Event event) {
-    if (!tapped(event) || std::exchange(g_bLevelSelect, true)) return;
-    play(this, {0, [] { g_bLevelSelect = false; }});
-
+    if (event == Button::Event::Began) playSound(kButtonSound);
+    if (event != Button::Event::Released) return;
     const int level = button->tag();
     if (level > CDataSave::getInstance()->getCurrentMaxUnlockLevel()) return;
     StatisticManager::getInstance()->statisticButtonClick(button->name());
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_Level, {level});
     openLevelOnMap(level, StageType_Normal);
-}
-
-void LayerScrollMap::gotoOtherChapterCallback(int step, WbxButton::TouchEventType event) {
-    if (event == WbxButton::BEGAN) m_tapArmed = true;
-    if (event == WbxButton::ENDED && m_tapArmed) gotoFixedChapterScrollMap(m_chapter + step);
 }
 
 void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {
@@ -143,7 +125,6 @@ void LayerScrollMap::jumpTo(Vec2 offset) {
 }
 
 void LayerScrollMap::scrollViewDidScroll(ScrollView*) {
-    m_tapArmed = false;
     updateSpineVisiable();
 }
 

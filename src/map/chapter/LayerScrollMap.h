@@ -46,9 +46,7 @@ public:
 private:
     // --- LayerScrollMap.cpp ---
     void hearMessages();
-    bool tapped(engine::Button::Event event);
     void selectLevelCallback(engine::Button* button, engine::Button::Event event);
-    void gotoOtherChapterCallback(int step, WbxButton::TouchEventType event);
     void jumpTo(Vec2 offset);
     void updateSpineVisiable();
     Size mapSize() const { return m_scroll->innerSize(); }
@@ -105,7 +103,6 @@ private:
     ui::Weak<Node> m_unlockBoxOnMap;
     WbxButton* m_endlessButton = nullptr; // null without the endless area
 
-    bool m_tapArmed = false; // from a finger's touch until the map moves
     bool m_loadingChapter = false;
     bool m_waitingForAward = false;
 };

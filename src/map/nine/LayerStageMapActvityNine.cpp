@@ -157,7 +157,6 @@ void LayerStageMapActvityNine::setMovePos() {
 }
 
 void LayerStageMapActvityNine::scrollViewDidScroll(ScrollView*) {
-    m_tapArmed = false;
     const Vec2 offset = m_scroll->offset();
     m_scroll->setOffset({within(offset.x, m_scroll->lowestOffset().x - m_margin.x, m_margin.x),
                          within(offset.y, -m_margin.y, m_margin.y)});
@@ -165,13 +164,10 @@ void LayerStageMapActvityNine::scrollViewDidScroll(ScrollView*) {
 
 void LayerStageMapActvityNine::selectLevelCallback(Button* button, Button::Event event) {
     if (m_inputLocked) return;
-    if (event == Button::Event::Began) {
-        m_tapArmed = true;
-        playSound(kButtonSound);
-    } else if (event == Button::Event::Released && m_tapArmed) {
-        StatisticManager::getInstance()->statisticButtonClick(button->name());
-        openLevelOnMap(button->tag(), StageType_ActivityNine);
-    }
+    if (event == Button::Event::Began) playSound(kButtonSound);
+    if (event != Button::Event::Released) return;
+    StatisticManager::getInstance()->statisticButtonClick(button->name());
+    openLevelOnMap(button->tag(), StageType_ActivityNine);
 }
 
 // ---- back from a level

@@ -68,7 +68,6 @@ private:
 
     int m_lastEnteredLevel = 0, m_focusLevel = 0;
     int m_pendingStoryLevel = kNoStory;
-    bool m_tapArmed = false; // from a finger's touch until the garden moves
     bool m_inputLocked = false;
     bool m_retryOnConfirm = false;
 };

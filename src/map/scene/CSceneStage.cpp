@@ -131,7 +131,7 @@ void CSceneStage::onExit() {
 }
 
 void CSceneStage::handleBackPress() {
-    if (touchesLocked(this)) return;
+    if (!getTouchEnable()) return;
     const int channel = currentIapChannel();
     if (channel == IapChannel::TaVik) return changeScene(GoToHomeScene());
     if (channel < 0 || channel > kLastChannelWithBackKey) return;
@@ -216,13 +216,15 @@ Node* CSceneStage::showAnimateFullScreen(Call middle, Call end) {
 // ---- covers
 
 void CSceneStage::closeTouch() {
-    m_touchEnabled = false;
     lockTouches(this);
 }
 
 void CSceneStage::openTouch() {
-    m_touchEnabled = true;
     unlockTouches(this);
+}
+
+bool CSceneStage::getTouchEnable() const {
+    return !touchesLocked(this) && !child(kLoadingName);
 }
 
 void CSceneStage::showLoadingLayer() {
@@ -238,6 +240,7 @@ void CSceneStage::showLoadingLayer() {
     back.label("free_LOADING", kLoadingText)
         .scale(0.5f)
         .at(back->toLocal(VisibleRect::bottom() + Vec2{0, 250}));
+    lockTouches(back);
     const bool chinese = UiUtils::CurLanguage == UiUtils::ZH_CN;
     const auto logo = back.picture(filled("single/gameloading_icon_logo_%s.png", chinese ? "cn" : "en"));
     logo.scale(1 / scale).at(
@@ -278,7 +281,7 @@ void CSceneStage::openNextLevel() {
 
 void CSceneStage::updateAwardPopup() {
     StrDataCollected& contest = DataCollectedLine;
-    if (!contest.hasRankAward || contest.rankAwardShown || DataCommon.modalLayers != 0 || !m_touchEnabled)
+    if (!contest.hasRankAward || contest.rankAwardShown || DataCommon.modalLayers != 0 || !getTouchEnable())
         return;
     showOnMap(PopupLayerEnum_ActCLRankAward);
     contest.rankAwardShown = true;

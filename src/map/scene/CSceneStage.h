@@ -41,7 +41,7 @@ public:
     // --- The touch lock. It doesn't nest: one openTouch ends it. ---
     void closeTouch();
     void openTouch();
-    bool getTouchEnable() const { return m_touchEnabled; }
+    bool getTouchEnable() const; // false also while the loading picture shows
 
     void showLoadingLayer();
     void removeLoadingLayer(bool fade);
@@ -71,7 +71,6 @@ private:
 
     static inline CSceneStage* s_instance = nullptr;
 
-    bool m_touchEnabled = true;
     LayerScrollMap* m_chapterMap = nullptr;
     LayerDailyStage* m_dailyMap = nullptr;
     LayerStageMapActvityNine* m_nineMap = nullptr;

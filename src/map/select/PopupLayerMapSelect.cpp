@@ -47,7 +47,6 @@ private:
         makeCloseButton().named("btnClose").z(1).layout("closeBtn");
         m_panel.slice("common_res_bg_1.png", {70, 75, 60, 52}, {920, 1320}).layout("contentPanel");
         const auto list = m_panel.add(make<ScrollView>(kList)).layout("rankView");
-        list->setListener([this](ScrollView*, engine::ScrollEvent) { m_tapArmed = false; });
         applyLayout("PopupLayerMapSelect");
         // Rows that are scrolled out of sight must not be tapped.
         m_panel.add(SwallowTouchLayer::create(kList)).at(list->position() - UiUtils::sizeToVec2(kList) / 2);
@@ -65,14 +64,12 @@ private:
     Ui<WbxButton> addRow(Ui<ScrollView> list, int chapter) {
         const bool open = CDataSave::getInstance()->getCurrentMaxUnlockLevel() >=
                           CDataGame::getInstance()->getStartLevelWithChapter(chapter);
-        const auto row = list.button(open ? "map_img_list_0.png" : "map_img_list_1.png", {}).inList().still();
-        row.tagged(chapter).named(filled("chapter_%d", chapter));
+        const auto row = list.button(open ? "map_img_list_0.png" : "map_img_list_1.png",
+                                     [this, chapter] { onClickChapterCallback(chapter); });
+        row.inList().still().tagged(chapter).named(filled("chapter_%d", chapter));
         row->setZoomScale(0.96f);
         row->setTouchDownColor({255, 255, 255});
         row->m_bEnable = open;
-        row->AddTouchEventListener([this, chapter](Ref*, WbxButton::TouchEventType event) {
-            onClickChapterCallback(chapter, event);
-        });
 
         const int mapID = getMapIDWithChapter(chapter);
         const auto frame = row.picture("map_img_frame.png").at(142, 109);
@@ -82,15 +79,11 @@ private:
         return row;
     }
 
-    void onClickChapterCallback(int chapter, WbxButton::TouchEventType event) {
-        if (event == WbxButton::BEGAN) m_tapArmed = true;
-        if (event != WbxButton::ENDED || !m_tapArmed) return;
+    void onClickChapterCallback(int chapter) {
         closeThen([chapter] {
             if (CSceneStage* map = CSceneStage::getInstance()) map->gotoFixedChapterScrollMap(chapter);
             PopupLayerManager::getInstance()->clear();
         });
     }
-
-    bool m_tapArmed = false; // from a finger's touch until the list moves
 };
 POPUP_MAKER(PopupLayerMapSelect)

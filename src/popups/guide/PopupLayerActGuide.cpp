@@ -22,6 +22,7 @@ void PopupLayerActGuide::addGuideInfos(std::vector<GuideInfo> steps, Call atEnd,
 void PopupLayerActGuide::nextGuide() {
     constexpr float kDeafSeconds = 0.1f;
     m_ready = false;
+    engine::Input::cancelTouches(); // a second finger must not skip a step
     if (m_guideLayer) std::exchange(m_guideLayer, nullptr)->closeLayer();
     play(this, {[this] { showStep(); }, kDeafSeconds, [this] { m_ready = true; }});
 }

@@ -4,6 +4,7 @@
 
 #include "core/Singleton.h"
 #include "engine/input.h"
+#include "engine/stage.h"
 
 LayerOrderCtrl* LayerOrderCtrl::getInstance() {
     return Singleton<LayerOrderCtrl>::getInstance();
@@ -18,8 +19,14 @@ void LayerOrderCtrl::pop() {
     if (!m_layers.empty()) m_layers.pop_back();
 }
 
+// To the layer on top. That isn't always the newest: a popup may open below one that covers all scenes.
 void LayerOrderCtrl::sendMsg(KeyPressType type) {
-    LayerOrderBase* front = m_layers.empty() ? nullptr : m_layers.back();
+    LayerOrderBase* front = nullptr;
+    if (engine::Scene* scene = engine::Stage::scene())
+        scene->inDrawingOrder([&](engine::Node& node) {
+            auto* layer = dynamic_cast<LayerOrderBase*>(&node);
+            if (layer && std::ranges::find(m_layers, layer) != m_layers.end()) front = layer;
+        });
     if (!front) return;
     if (type == KeyPressType_Home) front->handleHomePress();
     if (type == KeyPressType_Back) front->handleBackPress();

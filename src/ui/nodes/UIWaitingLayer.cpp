@@ -1,10 +1,10 @@
 #include "ui/nodes/UIWaitingLayer.h"
 
+#include "engine/input.h"
 #include "engine/sprite.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "ui/UiUtils.h"
 #include "ui/nodes/VisibleRect.h"
-#include "ui/nodes/WbxButton.h"
 
 using namespace engine;
 
@@ -22,7 +22,7 @@ bool UIWaitingLayer::init() {
 void UIWaitingLayer::onEnter() {
     Layer::onEnter();
     LayerOrderCtrl::getInstance()->push(this);
-    WbxButton::voidPresses();
+    Input::cancelTouches();
 }
 
 void UIWaitingLayer::onExit() {

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/sprite.h"
+#include "engine/widgets/scroll_view.h"
 #include "platform/StatisticManager.h"
 #include "ui/Sounds.h"
 #include "ui/UiUtils.h"
@@ -33,8 +34,9 @@ WbxButton* WbxButton::create(std::string_view normal, std::string_view pressed, 
 }
 
 bool WbxButton::init() {
-    m_touch =
-        listenForTouches(this, true, [this](Touch* touch, Event*) { return OnTouchBegan(touch->point()); });
+    m_touch = listenForTouches(this, true, [this](Touch* touch, Event*) {
+        return ScrollView::insideAllAround(this, touch) && OnTouchBegan(touch->point());
+    });
     m_touch->moved = [this](Touch* touch, Event*) { OnTouchMove(touch->point()); };
     m_touch->ended = [this](Touch* touch, Event*) { OnTouchEnd(touch->point()); };
     m_touch->cancelled = [this](Touch*, Event*) { OnTouchCancel(); };
@@ -110,7 +112,6 @@ bool WbxButton::OnTouchBegan(Vec2 point) {
     runTouchAnimate(false);
     VoiceControl::shared()->playEffect(ui::kButtonSound);
     BeginEvent();
-    m_pressedUnderLock = s_lockNumber;
     m_movedWhilePressed = false;
     m_pressedAt = worldPosition();
     return true;
@@ -129,8 +130,7 @@ void WbxButton::OnTouchMove(Vec2 point) {
 void WbxButton::OnTouchEnd(Vec2 point) {
     if (!m_bEnable) return;
     runTouchAnimate(true);
-    if (m_movedWhilePressed || m_pressedUnderLock != s_lockNumber) return;
-    if (buttonContainTouchPoint(point)) ReleaseUpEvent();
+    if (!m_movedWhilePressed && buttonContainTouchPoint(point)) ReleaseUpEvent();
 }
 
 void WbxButton::OnTouchCancel() {

@@ -33,7 +33,7 @@ void PopupLayerBase::onEnter() {
     ControlResourceLayer::onEnter();
     LayerOrderCtrl::getInstance()->push(this);
     dk::MessageCenter::getInstance()->addObserver(this, "");
-    WbxButton::voidPresses();
+    engine::Input::cancelTouches();
     setSideButtonsHidden(true);
 }
 

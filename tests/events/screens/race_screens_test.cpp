@@ -125,6 +125,25 @@ TEST_F(KitchenTest, fromTheAnnouncementThroughTheGuidesToTheLastAward) {
     expectBooksAgree();
 }
 
+TEST_F(KitchenTest, twoFingersTakeTheGuideOneStepOn) {
+    startWith("cooking");
+    open(PopupLayerEnum_ActCookingMain, 2);
+    ASSERT_TRUE(shows(kGuide));
+    for (const int finger : {0, 1})
+        kit().down(VisibleRect::center(), finger);
+    for (const int finger : {0, 1}) {
+        kit().up(VisibleRect::center(), finger);
+        run(finger * 0.7);
+    }
+    int panels = 0;
+    scene()->inDrawingOrder([&](Node& node) { panels += node.name() == "NewGuideLayer"; });
+    EXPECT_EQ(panels, 1);
+    tapMiddle(0.5);
+    EXPECT_TRUE(shows(kGuide)) << "the third step is still to be read";
+    tapMiddle(0.1);
+    EXPECT_FALSE(shows(kGuide));
+}
+
 TEST_F(KitchenTest, theBackKeyEndsTheGuideWhichMakesNothingThatIsNotInStock) {
     startWith("cooking");
     DataCooking.chess_collected = {10, 9, 10};

@@ -178,6 +178,18 @@ TEST_F(LevelEndTest, AnInterstitialFollowsTheLastPopupsEntranceWhenItsRuleAllows
     EXPECT_EQ(adsAfter(GameLoseLayer::create(30, 100, false)), 1);
 }
 
+TEST_F(LevelEndTest, NoInterstitialComesOverALostPopupThatIsLeaving) {
+    enter(30);
+    level::awaitTurn(*this);
+    AdsControler& ads = *AdsControler::getInstance();
+    for (int starts = 0; starts < 4; ++starts)
+        if (!ads.checkNeedShowAd(AdsControler::LevelLost)) ads.recordAdCd(AdsControler::LevelLost);
+    const int before = ads.getCountInterstitialDisplay();
+    add(GameLoseLayer::create(30, 100, false), 0.5);
+    tap("LoseLayer/retry_btn", 0.3);
+    EXPECT_EQ(ads.getCountInterstitialDisplay(), before);
+}
+
 // --- A loss ---
 
 TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {

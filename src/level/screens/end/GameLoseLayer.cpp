@@ -43,8 +43,8 @@ bool GameLoseLayer::init(int level, int score, bool movesLeft) {
     initResult("LoseLayer", level, kLoseSound, GA_ShowAdsGameFailed);
     m_openSoundId = kPopupSound;
     initUI(score);
-    intoAnimate([adReady, placement] {
-        if (adReady) AdsControler::getInstance()->showAd(placement);
+    intoAnimate([this, adReady, placement] {
+        if (adReady && !closing()) AdsControler::getInstance()->showAd(placement);
     });
     return true;
 }

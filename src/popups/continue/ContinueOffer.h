@@ -34,7 +34,7 @@ protected:
     // In place of the picture that shows the moves.
     static ui::Ui<ui::Sprite> secondsSign(ui::Ui<Node> parent) {
         const auto sign = parent.picture("selectcontinue_seconds.png");
-        sign.label(ui::plain("+%d s", offered().addSeconds), ui::kButtonText.sized(56)).centred();
+        sign.label(ui::plain("+%d s", offered().addSeconds), ui::kButtonText.sized(50)).centred();
         return sign;
     }
 

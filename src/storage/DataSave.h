@@ -37,10 +37,10 @@ public:
     SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
     SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
     SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
-    virtual int getGiftAddStep() const { return m_giftAddStep; }
-    virtual void setGiftAddStep(int step) { m_giftAddStep = step; }
-    virtual std::string getGiftAddAward() const { return m_giftAddAward; }
-    virtual void setGiftAddAward(std::string award) { m_giftAddAward = std::move(award); }
+    virtual int getGiftAddStep() const; // these four and what is selected lie in gamedata/PlayedLevel.h
+    virtual void setGiftAddStep(int step);
+    virtual std::string getGiftAddAward() const;
+    virtual void setGiftAddAward(std::string award);
     virtual bool getFirstStartApp() const { return m_firstStartApp; }
     virtual void setFirstStartApp(bool first) { m_firstStartApp = first; }
     virtual int getVideoGetEnergyEnd() const { return m_videoGetEnergyEnd; }
@@ -122,11 +122,9 @@ public:
     void goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods);
     bool isPropUnlimit(GoodsTypeEnum type);
     void setUnlimitPropWithLevel(int stageType, int level);
-    void recordLimittimeGoods(std::vector<int> types);
-    bool checkUseLimittimeGoods(int type) const;
-    void selectItemTakeInGame(int type, int count);
-    std::map<int, int> getSelectItemTakeInGame() const { return m_selectedProps; }
-    bool consumeItemTakeInGame(); // false: the file refused, and the player keeps what was selected
+    static bool checkUseLimittimeGoods(int type);
+    static std::map<int, int> getSelectItemTakeInGame();
+    std::vector<int> consumeItemTakeInGame(); // the types that could be paid; only these come into the level
     bool consumeFixedTypeProp(int type, int n);
 
     // --- SaveStages.cpp: progress on the map ---
@@ -330,6 +328,7 @@ private:
     bool isLocalPlayer(const std::string& id); // has a row on this device
     void bindPlayer(const std::string& socialType, const std::string& socialId);
     void storeProfile(const std::string& name, const std::string& avatar);
+    void showNewestLevel() const; // on the map, now or when it next enters
     bool followAccount(RequestNetEnum kind, const rapidjson::Value& reply, bool& changed);
     void followProfile(const rapidjson::Value& reply);
     void followData(const rapidjson::Value& reply);
@@ -338,8 +337,6 @@ private:
     bool m_readingBack = false;
     bool m_playerFound = false;   // by the last reading of the table
     int64_t m_refillRefused = -1; // second in which the file refused an energy refill
-    int m_giftAddStep = 0;
-    std::string m_giftAddAward;
     bool m_firstStartApp = false;
     int m_videoGetEnergyEnd = -1;
     std::string m_playerID = "0";
@@ -359,10 +356,8 @@ private:
     std::map<int, int> m_typeCounts;
     std::vector<SGoodsChangeRecord> m_goodsChanges;
     bool m_goodsInDoubt = false;
-    std::vector<int> m_limittimeGoods;
     std::map<int, std::vector<FBRankData>> m_friendsRanks;
     std::map<int, std::vector<FBUserData>> m_friendsLevels;
-    std::map<int, int> m_selectedProps;
     std::map<GoodsTypeEnum, bool> m_unlimitProps;
     int m_dataCount = 0;
     int m_holdSlot = 0;

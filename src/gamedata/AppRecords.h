@@ -184,9 +184,6 @@ public:
     bool lineCountsInLevel = false; // the contest counts in the current level
     bool rateGuideClosed = false;
     int modalLayers = 0;
-    int mapChapter = 0;
-    int chapterFirstLevel = 0;
-    int chapterLastLevel = 0;
     bool adGiftPending = false;
     bool friendsLevelsReceived = false;
     int fbAward = 0;

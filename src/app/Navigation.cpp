@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "app/CommonTransferScene.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -127,11 +126,10 @@ Scene* GoToMapScene() {
 
     CDataGame& game = *CDataGame::getInstance();
     game.tryLoadStageDifficultTag();
-    if (DefaultShow_LevelID == 0) DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
-    DataCommon.mapChapter = game.getChapterIDWithLevel(DefaultShow_LevelID);
-    game.getStartEndLevelWithChapter(DataCommon.mapChapter, DataCommon.chapterFirstLevel,
-                                     DataCommon.chapterLastLevel);
-    for (const std::string& name : SorbelMatchCommon::getResourceWithChapter(DataCommon.mapChapter))
+    playedLevel.dropGoods();
+    if (shownMap.levelID == 0) shownMap.levelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
+    shownMap.chapter = game.getChapterIDWithLevel(shownMap.levelID);
+    for (const std::string& name : SorbelMatchCommon::getResourceWithChapter(shownMap.chapter))
         list.push_back(name);
     return transferTo("StageScene", list);
 }

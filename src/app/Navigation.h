@@ -8,8 +8,8 @@
 //     changeScene(GoToMapScene());
 
 engine::Scene* GoToHomeScene();
-engine::Scene* GoToMapScene();  // the chapter of DefaultShow_LevelID
-engine::Scene* GoToGameScene(); // the level that Play_StageType and Play_LevelID name
+engine::Scene* GoToMapScene();  // as gamedata/PlayedLevel.h says in shownMap
+engine::Scene* GoToGameScene(); // the level of playedLevel
 
 // Once the scene that is left has gone, the textures that only it has used go too.
 void changeScene(engine::Scene* transfer);

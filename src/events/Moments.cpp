@@ -118,6 +118,13 @@ void raiseBalloon() {
     if (DataActivityLuckyBalloon.challenge_level == Play_LevelID) Balloon::getInstance()->challengeSuccess();
 }
 
+void dropStakes() {
+    Cooking::getInstance()->cleanChallengeData();
+    Chase::getInstance()->challengeFaild();
+    Pass::getInstance()->challengeFaild();
+    Cup::getInstance()->challengeFaild();
+}
+
 void addJigsawStars(int stars) {
     if (Jigsaw::getInstance()->checkShowIcon()) Jigsaw::getInstance()->addStar(stars);
 }
@@ -134,6 +141,7 @@ void levelChosen(StageTypeEnum type, int level) {
 }
 
 void boardBuilt() {
+    dropStakes(); // a level that only asks for a score puts up nothing new
     DataCommon.lineCountsInLevel =
         isOnMainRoad() && ActivityManager::getInstance()->checkCollectedLineEnable();
     DataCommon.levelLineCount = 0;
@@ -212,10 +220,7 @@ void anyLevelWon() {
 
 void giveUp() {
     Balloon::getInstance()->challengeFaild();
-    Cooking::getInstance()->cleanChallengeData();
-    Chase::getInstance()->challengeFaild();
-    Pass::getInstance()->challengeFaild();
-    Cup::getInstance()->challengeFaild();
+    dropStakes();
 }
 
 void levelLost() {

@@ -90,7 +90,7 @@ bool trackingNotice() {
 
 bool endlessGreeting() {
     const bool due = UserDataActivityUnlimitModel::getInstance()->checkToUnlimitLevelLayer() &&
-                     Play_StageType != StageType_Unlimit;
+                     DefaultShow_StageType != StageType_Unlimit;
     if (due) CSceneStage::getInstance()->gotoUnlimitModelLayer();
     return due;
 }
@@ -145,7 +145,7 @@ bool chase() {
         return tellChaseStory(DataStoryChase::GuidanceAtStage, 1, ChaseStory_GuidanceAtStage);
     if (race.checkMove()) {
         map.showChaseGirlAtLevel(DataChase.shown_level, true);
-        if (DataChase.shown_level <= DataCommon.chapterLastLevel)
+        if (DataChase.shown_level <= map.getLastShownLevel())
             return tellChaseStory(DataStoryChase::GirlMove, 1, ChaseStory_GirlMove);
         race.tryMove(); // out of sight
         return false;

@@ -7,6 +7,7 @@
 #include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/PlayedLevel.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -203,6 +204,8 @@ void CDataSave::handleLoginWithChangeAccount() {
     NetDataActivity2::getInstance()->resetAllActivity();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();
     loadFacebookInfo(); // the manager has emptied the new player's profile too
+    playedLevel.dropGoods();
+    showNewestLevel();
     // The server names no coins for a player who never had any, so nothing else tells that balance.
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateSorbelCoinNum);
 }

@@ -174,10 +174,14 @@ void CDataSave::followData(const rapidjson::Value& reply) {
 
 // Played on another device the mode may have come further than here.
 void CDataSave::followEndlessMode(const rapidjson::Value& reply) {
-    UserDataActivityUnlimitModel::getInstance()->loadLocalData();
+    UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
+    endless.loadLocalData();
     StrDataUnlimitModel& mode = DataUnlimitModel;
     mode.stageLevel =
         std::max(mode.stageLevel, wholeAmount(json::getDouble(reply, "unlimit_stage_level", -1) + 1));
     mode.stageTrophy = std::max(mode.stageTrophy, json::getInt(reply, "unlimit_stage_trophy"));
-    mode.stageStar = std::max(mode.stageStar, json::getInt(reply, "unlimit_stage_star"));
+    const int stars = json::getInt(reply, "unlimit_stage_star");
+    if (stars <= mode.stageStar) return;
+    mode.stageStar = stars;
+    endless.recordGetStar(); // they were shown there
 }

@@ -10,6 +10,7 @@
 #include "core/messages/MessageCenter.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/PlayedLevel.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
@@ -188,8 +189,13 @@ void CDataSave::levelDataSync(const rapidjson::Value& levels) {
         isNew ? addPlayerStageDataInDB(level) : updatePlayerStageDataInDB(level);
         news |= isNew;
     }
-    if (news) dk::MessageCenter::getInstance()->postMessage(Msg_SyncLevelGetNewLevel);
+    if (news) showNewestLevel();
     merge.commit();
+}
+
+void CDataSave::showNewestLevel() const {
+    shownMap = {.levelID = getCurrentMaxUnlockLevel()};
+    dk::MessageCenter::getInstance()->postMessage(Msg_SyncLevelGetNewLevel);
 }
 
 // Gives each level before the last one that has no star three of them, and a score that fits.

@@ -14,6 +14,7 @@
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/StatisticManager.h"
 #include "storage/AwardKinds.h"
@@ -174,24 +175,36 @@ void CDataSave::setUnlimitPropWithLevel(int, int) {
         m_unlimitProps[GoodsTypeEnum(type)] = false;
 }
 
-void CDataSave::recordLimittimeGoods(std::vector<int> types) {
-    m_limittimeGoods = std::move(types);
+int CDataSave::getGiftAddStep() const {
+    return playedLevel.giftAddStep;
 }
 
-bool CDataSave::checkUseLimittimeGoods(int type) const {
-    return std::ranges::find(m_limittimeGoods, type) != m_limittimeGoods.end();
+void CDataSave::setGiftAddStep(int step) {
+    playedLevel.giftAddStep = step;
 }
 
-void CDataSave::selectItemTakeInGame(int type, int count) {
-    m_selectedProps[type] = count;
+std::string CDataSave::getGiftAddAward() const {
+    return playedLevel.giftAddAward;
 }
 
-bool CDataSave::consumeItemTakeInGame() {
+void CDataSave::setGiftAddAward(std::string award) {
+    playedLevel.giftAddAward = std::move(award);
+}
+
+bool CDataSave::checkUseLimittimeGoods(int type) {
+    return std::ranges::count(playedLevel.limittimeGoods, type) > 0;
+}
+
+std::map<int, int> CDataSave::getSelectItemTakeInGame() {
+    return playedLevel.selectedItems;
+}
+
+std::vector<int> CDataSave::consumeItemTakeInGame() {
+    std::vector<int> paid;
     Transaction whole(getSqliteDataSave());
-    for (const auto& [type, count] : m_selectedProps)
-        consumeFixedTypeProp(type, count);
-    m_selectedProps.clear();
-    return whole.commit();
+    for (const auto& [type, count] : std::exchange(playedLevel.selectedItems, {}))
+        if (consumeFixedTypeProp(type, count)) paid.push_back(type);
+    return whole.commit() ? paid : std::vector<int>{};
 }
 
 // Free are a prop that the level gives, one whose free time ran when the level was entered, and one whose
@@ -201,8 +214,9 @@ bool CDataSave::consumeFixedTypeProp(int type, int n) {
     statisLevelInfo.usedHelperCount += n;
     if (isPropUnlimit(GoodsTypeEnum(type))) return true;
 
-    const auto limited = std::ranges::find(m_limittimeGoods, type);
-    const bool paid = limited == m_limittimeGoods.end();
+    std::vector<int>& free = playedLevel.limittimeGoods;
+    const auto limited = std::ranges::find(free, type);
+    const bool paid = limited == free.end();
     if (paid) {
         if (checkUnlimitGoodsRemaining(type) > 0) return true;
         if (getFixedTypePropCount(type) < n) return false;
@@ -210,7 +224,7 @@ bool CDataSave::consumeFixedTypeProp(int type, int n) {
         decreaseFixedIdGoods(goodsKeyOf(type), n, true);
         if (!payment.commit()) return false; // the player still has it
     } else {
-        m_limittimeGoods.erase(limited);
+        free.erase(limited);
     }
 
     UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_UseProp);

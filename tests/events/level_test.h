@@ -14,8 +14,8 @@ protected:
     // Level 0: the newest of the map.
     Moments::StartGoods begin(StageTypeEnum type = StageType_Normal, int level = 0) {
         CDataGame::getInstance()->tryLoadStageDifficultTag();
-        Play_StageType = type;
-        Play_LevelID = level > 0 ? level : save().getCurrentMaxUnlockLevel();
+        playedLevel.stageType = type;
+        playedLevel.levelID = level > 0 ? level : save().getCurrentMaxUnlockLevel();
         Moments::levelChosen(type, Play_LevelID);
         Moments::boardBuilt();
         Moments::levelStarts();

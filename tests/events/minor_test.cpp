@@ -124,6 +124,8 @@ TEST_F(EndlessTest, starsOpenBoxesAndNewLevelsComeBeforeTheOldRunOut) {
     EXPECT_EQ(mode.transNormalLevel(21), -1);
     winEndless(1);
     EXPECT_GT(mode.transNormalLevel(36), 0);
+    EXPECT_NE(mode.getPreTreasureBoxInfo().starsInBox,
+              mode.getCurTreasureBoxInfo().starsInBox); // still to show
 }
 
 TEST_F(EndlessTest, aKillLeavesTheStarsWithTheirBoxOrNeither) {

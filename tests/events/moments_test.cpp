@@ -53,6 +53,16 @@ TEST_F(MomentsTest, aNewWinReachesAllFamiliesAndAReplayOrAWinThatIsNotStoredNone
         EXPECT_GT(number, before.at(event)) << event;
 }
 
+TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefore) {
+    startWithAll();
+    winLevel();
+    const int cups = DataSorbelCup.score;
+    playedLevel = {.levelID = save().getCurrentMaxUnlockLevel()};
+    Moments::boardBuilt();
+    finish();
+    EXPECT_EQ(DataSorbelCup.score, cups);
+}
+
 TEST_F(MomentsTest, theTreatRisesWithWinsAndFallsWithALoss) {
     start({.level = 61, .events = {"treat"}});
     DataSorbelTreat.buff = {{{8, 1}}, {{9, 2}, {5, 1}, {1, 1}}};

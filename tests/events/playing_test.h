@@ -37,8 +37,8 @@ protected:
     // What the newest level tells these events from its start to its win. `stored`: the save takes the win.
     void win(int linePieces = 0, bool stored = true) {
         constexpr int kStars = 3;
-        Play_StageType = StageType_Normal;
-        Play_LevelID = save().getCurrentMaxUnlockLevel();
+        playedLevel.stageType = StageType_Normal;
+        playedLevel.levelID = save().getCurrentMaxUnlockLevel();
         Moments::boardBuilt();
         Moments::targetsShown();
         pieces.addCollect(linePieces);

@@ -64,6 +64,21 @@ TEST_F(ChaseTest, lossesLetHerRunAndACatchPaysOnce) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_F(ChaseTest, aCatchWaitsUntilTheMapHasTimeForItAndTheRaceGoesOn) {
+    startRace();
+    catchHer();
+    const int caughtAt = save().getCurrentMaxUnlockLevel();
+    loseLevel();
+    winLevel();
+    winLevel();
+    ASSERT_TRUE(chase.checkGetGift());
+    EXPECT_EQ(race.shown_level, caughtAt);
+    EXPECT_EQ(chase.tryClaimAward(), "Gold=20");
+    EXPECT_GT(race.dest_level, save().getCurrentMaxUnlockLevel());
+    catchHer();
+    EXPECT_NE(chase.tryClaimAward(), "");
+}
+
 TEST_F(ChaseTest, theRaceEndsWithItsStoryAndAnotherDeviceAndCycleFollow) {
     earlierRun([&] {
         startRace();

@@ -61,7 +61,7 @@ TEST_F(DailyTasksTest, statisticsCountOnlyOnTheMapAndInTheEndlessMode) {
         {"task_id":"synthetic_boom","target":9},{"task_id":"synthetic_prop","target":9},
         {"task_id":"synthetic_prop_2","target":9},{"task_id":"synthetic_boom","target":9}]}})"));
     for (const StageTypeEnum type : {StageType_Daily, StageType_ActivityNine, StageType_Unlimit}) {
-        Play_StageType = type;
+        playedLevel.stageType = type;
         gather({{StatisticBombMade, 2},
                 {StatisticColorMade, 1},
                 {StatisticFishWithBomb, 1},
@@ -106,13 +106,13 @@ protected:
 TEST_F(BalloonTest, winsRaiseItAndALossOrAKillCostsAGrade) {
     earlierRun([&] {
         start({.level = 50, .events = {"balloon"}});
-        Play_LevelID = 50;
         EXPECT_TRUE(balloon.checkPost());
         balloon.recordJoin();
         EXPECT_FALSE(balloon.checkPost());
         for (const char* expected : {"1|1|0", "1|1|1", "1|2|0", "1|2|1", "1|3|0", "1|3|1"}) {
             winLevel();
             EXPECT_EQ(stored(), expected);
+            EXPECT_EQ(balloon.checkPost(), stored().ends_with("|0")); // the grade has risen
         }
         EXPECT_THAT(begin(StageType_Normal, 50), testing::IsEmpty()); // won before
         giveUp();
@@ -204,13 +204,15 @@ TEST_F(PiggyBankTest, soldSavingsDoNotComeBackWithAPigOfTheSameNumber) {
 TEST_F(PiggyBankTest, eachVideoGivesAStarWithItsGoldAndEachFifthAGift) {
     const auto watch = [&] {
         winLevel(1);
-        return pig.rewardVideo(1, 2);
+        const WonLevel win{save().getPlayerID(), StageType_Normal, Play_LevelID, 1, kScore};
+        begin(); // it may pay as late as this
+        return pig.rewardVideo(win, 2);
     };
     earlierRun([&] {
         start({.level = 31, .events = {"piggybank"}});
         for (int video = 1; video <= 4; ++video)
             EXPECT_EQ(watch(), "");
-        EXPECT_EQ(pig.getIncreaseGold(), 30);
+        EXPECT_EQ(save().getStageStar(35), 0);
     });
     start();
     EXPECT_EQ(save().getStageStar(34), 2);

@@ -14,8 +14,8 @@ constexpr int kHammer = 5;
 class StoredWinTest : public PlayingTest {
 protected:
     StoredWin winWith(int stars, int level, StageTypeEnum type = StageType_Normal) {
-        Play_StageType = type;
-        Play_LevelID = level;
+        playedLevel.stageType = type;
+        playedLevel.levelID = level;
         Moments::targetsShown();
         DataGameOver.stars = stars;
         DataGameOver.score = 1000 * stars;

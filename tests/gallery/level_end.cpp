@@ -41,7 +41,7 @@ auto won(int stars, int channel, StageTypeEnum type = StageType_Normal) {
     return atTheEnd(
         [=](Game&) {
             G_IapChannel = channel;
-            Play_StageType = type;
+            playedLevel.stageType = type;
             put(GameWinLayer::create(kLevel, stars, 48260, 0));
         },
         2.5);
@@ -50,7 +50,7 @@ auto won(int stars, int channel, StageTypeEnum type = StageType_Normal) {
 auto lost(int channel, StageTypeEnum type = StageType_Normal) {
     return atTheEnd([=](Game&) {
         G_IapChannel = channel;
-        Play_StageType = type;
+        playedLevel.stageType = type;
         put(GameLoseLayer::create(kLevel, 1200, false));
     });
 }
@@ -96,7 +96,7 @@ auto pass(int level) {
 }
 
 void celebrate(Game&) {
-    Play_StageType = StageType_Unlimit;
+    playedLevel.stageType = StageType_Unlimit;
     put(engine::make<LayerWinCelebrate>());
 }
 

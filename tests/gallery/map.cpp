@@ -11,7 +11,7 @@ namespace {
 
 // Without the popups that greet a player on the map.
 void showMap(Game& game, StageTypeEnum type = StageType_Normal) {
-    DefaultShow_StageType = type;
+    shownMap.stageType = type;
     game.toMap();
     game.run(1.5);
     for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
@@ -45,8 +45,7 @@ void showEndless(Game& game) {
     int losses = 0;
     Game::save().completeStage(5700, 9000, 3, losses);
     game.fetchEvents();
-    Play_StageType = StageType_Unlimit;
-    showMap(game);
+    showMap(game, StageType_Unlimit);
 }
 
 void showDaily(Game& game) {

@@ -26,7 +26,7 @@ void showMap(Game& game) {
 
 auto showEventMap(StageTypeEnum type) {
     return [type](Game& game) {
-        DefaultShow_StageType = type;
+        shownMap.stageType = type;
         DataActivityNine.shownStories = {0};
         showMap(game);
     };
@@ -65,7 +65,7 @@ void showTreasureStars(Game& game) {
     int losses = 0;
     Game::save().completeStage(5700, 9000, 3, losses);
     game.fetchEvents();
-    Play_StageType = StageType_Unlimit;
+    shownMap.stageType = StageType_Unlimit;
     UserDataActivityUnlimitModel::getInstance()->challengeSuccess(3);
     game.toMap();
     game.run(1.45);

@@ -38,7 +38,7 @@ protected:
 
     // On a map that is at rest, with the popups that greet a player closed.
     void enter(StageTypeEnum type = StageType_Normal) {
-        DefaultShow_StageType = type;
+        shownMap.stageType = type;
         toMap();
         run(1);
         closePopups();
@@ -60,8 +60,8 @@ protected:
             UserDataActivityNine::getInstance()->completeLevel(level, 2, 5000);
         DataActivityNine.shownStories = {0, 3, 7, 14, 20, 21};
         DataActivityNine.showLevel = levelsWon;
-        CSceneStage::NeedPlayLevelUnlock = true;
-        DefaultShow_StageType = StageType_ActivityNine;
+        shownMap.needPlayLevelUnlock = true;
+        shownMap.stageType = StageType_ActivityNine;
         toMap();
     }
 };
@@ -151,21 +151,21 @@ TEST_F(MapTest, ALongChapterStaysCheapWhileItScrolls) {
 
 TEST_F(MapTest, ArrowsLeadOneChapterAtATimeAndNotIntoALockedOne) {
     start({.level = 96});
-    DefaultShow_LevelID = 48;
+    shownMap.levelID = 48;
     enter();
     EXPECT_FALSE(shows("selfHead"));
     tap("nextChapterBtn_1", 0);
     map().gotoFixedChapterScrollMap(3); // as a second tap would, while the chapter loads
     ASSERT_TRUE(runUntil([] { return find("levelBtn_49"); }));
     run(1);
-    EXPECT_EQ(DataCommon.mapChapter, 2);
+    EXPECT_EQ(shownMap.levelID, 49);
     EXPECT_FALSE(find("loadingLayerSprite"));
 
     tap("lastChapterBtn_2");
     ASSERT_TRUE(runUntil([] { return find("levelBtn_48"); }));
     EXPECT_TRUE(VisibleRect::getVisibleRect().contains(onScreen("levelBtn_48")));
 
-    DefaultShow_LevelID = 96;
+    shownMap.levelID = 96;
     enter();
     tap("nextChapterBtn_2", 3);
     EXPECT_TRUE(find("levelBtn_96"));
@@ -177,7 +177,7 @@ TEST_F(MapTest, ArrowsLeadOneChapterAtATimeAndNotIntoALockedOne) {
 
 TEST_F(MapTest, NothingGetsThroughThePictureOfALoadingChapter) {
     start({.level = 96});
-    DefaultShow_LevelID = 48;
+    shownMap.levelID = 48;
     enter();
     const Vec2 level = onScreen("levelBtn_46");
     kit().down(level);
@@ -243,7 +243,7 @@ TEST_F(MapTest, FriendsStandWhereThereIsRoom) {
 TEST_F(MapTest, AWinWalksTheHeadToTheNextLevel) {
     start({.level = 6});
     winNewestLevel();
-    CSceneStage::NeedPlayLevelUnlock = true;
+    shownMap.needPlayLevelUnlock = true;
     toMap();
     EXPECT_NEAR(onScreen("selfHead").x, onScreen("levelBtn_6").x, 0.1);
     back(1);
@@ -258,7 +258,7 @@ TEST_F(MapTest, ALevelsGiftOpensAlsoWhenTheMapIsBuiltAnewMeanwhile) {
     start({.level = 9});
     winNewestLevel();
     const int gold = save().getPlayerGold();
-    CSceneStage::NeedPlayLevelUnlock = true;
+    shownMap.needPlayLevelUnlock = true;
     toMap();
     run(0.7);
     post(Msg_UpdateSelfDetail);
@@ -421,9 +421,9 @@ TEST_F(MapTest, ADailyWinShowsItsStarsAndThenOffersTheNextLevel) {
     start({.level = 30, .events = {"daily_challenge"}});
     for (int level = 1; level <= 3; ++level)
         save().completeDailyStage(level, 2);
-    Play_LevelID = 3;
-    CSceneStage::NeedPlayLevelUnlock = true;
-    DefaultShow_StageType = StageType_Daily;
+    playedLevel.levelID = 3;
+    shownMap.needPlayLevelUnlock = true;
+    shownMap.stageType = StageType_Daily;
     toMap();
     run(1.3);
     EXPECT_FALSE(shows("button_3/star_2"));

@@ -237,8 +237,8 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
            .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat",
                       "eighth_offer", "nine", "piggybank", "pieces", "daily_challenge"}});
     useBlankPopups();
-    Play_LevelID = 60;
-    Play_StageType = StageType_Normal;
+    playedLevel.levelID = 60;
+    playedLevel.stageType = StageType_Normal;
     toQuietMap();
     g_ChallengeResult = ChallengeResult_Won;
     DataSorbelPass.showPurchaseSuccess = DataSorbelPass.showPurchaseClaim = true;
@@ -418,7 +418,7 @@ TEST_F(OverlayTest, starsFillTheTreasureBoxThoughAnEventListArrivesMeanwhile) {
     int losses = 0;
     save().completeStage(5700, 9000, 3, losses);
     fetchEvents();
-    Play_StageType = StageType_Unlimit;
+    shownMap.stageType = StageType_Unlimit;
     auto& endless = *UserDataActivityUnlimitModel::getInstance();
     endless.addStar(13);
     endless.challengeSuccess(3);

@@ -206,7 +206,7 @@ TEST_F(DebugPanelTest, ThePauseLeadsToItAndALevelCanBeShownBare) {
 TEST_F(DebugPanelTest, InItsDailyModeAnyLevelIsOpenAndNoWinIsKept) {
     openPanel({.level = 60, .events = {"daily_challenge"}});
     tapRows({"测试每日挑战：关"});
-    DefaultShow_StageType = StageType_Daily;
+    shownMap.stageType = StageType_Daily;
     toMap();
     run(3);
     tap("dailyBtn_3");

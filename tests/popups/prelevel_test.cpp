@@ -8,6 +8,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/screens/scene/CSceneGame.h"
+#include "platform/JavaEntries.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -175,7 +176,7 @@ TEST_F(PreLevelTest, AReplayStaysInItsSceneAndClosingLeadsToTheMap) {
     toLevel(27);
     ASSERT_TRUE(rig::level::awaitTurn(*this));
     const engine::Ptr<engine::Scene> first(scene());
-    DefaultShow_LevelID = 12;
+    shownMap.levelID = 12;
     CSceneGame::getInstance()->showSectionInfoLayer();
     run(1);
     tap("btnStart");
@@ -209,6 +210,21 @@ TEST_F(PreLevelTest, AVideoThatIsClosedEarlyStartsTheLevelWithoutAGift) {
     DesktopJava::setVideos(Videos::ClosedEarly);
     tap("watchBtn", 0);
     awaitScene("GameScene");
+    EXPECT_EQ(save().getGiftAddAward(), "");
+}
+
+TEST_F(PreLevelTest, AGiftWhoseVideoPaysLateComesIntoTheRunningLevel) {
+    openGift();
+    DesktopJava::setVideos(Videos::Silent);
+    tap("watchBtn", 0);
+    awaitScene("GameScene");
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    run(3);
+    JavaEntries::RewardVideoonRewarded();
+    JavaEntries::RewardVideoClose();
+    run(1);
+    EXPECT_NE(save().getGiftAddAward(), "");
+    ASSERT_TRUE(rig::level::playTurn(*this));
     EXPECT_EQ(save().getGiftAddAward(), "");
 }
 

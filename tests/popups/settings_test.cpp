@@ -123,7 +123,7 @@ TEST_F(BrokenFiles, aStoryWithoutTextsEndsAndOneWithoutLinesIsNotWaitedFor) {
     replace("StoryGarden_dialogues.json", R"([{"id": "1_1")");
     DataStoryGarden::getInstance()->loadData();
     EXPECT_TRUE(engine::logHas("StoryGarden_dialogues.json"));
-    DefaultShow_StageType = StageType_ActivityNine;
+    shownMap.stageType = StageType_ActivityNine;
     toMap();
     run(3);
     tap("level_btn_1");

@@ -39,6 +39,7 @@ constexpr double kQuietSeconds = 2.2; // two rounds of the job that runs every s
 constexpr double kLongestSettling = 130;
 constexpr int kMostCommitPoints = 2000;
 constexpr int kToOtherAccount = 100'000; // from an id to one that the server hasn't given out
+constexpr int kLevelsAhead = 100;        // of the other account: a chapter or two
 
 std::string pathOf(const std::string& url) {
     const size_t host = url.find("://");
@@ -143,7 +144,7 @@ void Phone::switchAccount() {
                                {"social_type", "Facebook"},
                                {"social_id", facebookId}};
     standin::Json levels = standin::Json::list();
-    const int reached = save().getCurrentMaxUnlockLevel();
+    const int reached = save().getCurrentMaxUnlockLevel() + kLevelsAhead;
     for (int level = 1; level <= reached; ++level)
         levels.push(standin::Json::list({level, level < reached ? 1000 : 0, level < reached ? 1 : 0}));
     other.change("levels") = std::move(levels);

@@ -44,8 +44,8 @@ public:
 
     void start(const Setup& setup = {});
     bool logIn(); // as the start button does, then settle(); whether the player is logged in
-    // A Facebook login that leads into another account, a new one each time, with the same levels won and
-    // nothing else. Returns in the frame of its reply, and throws when the player stays the same.
+    // A Facebook login that leads into another account, a new one each time, with a hundred levels more won
+    // and nothing else. Returns in the frame of its reply, and throws when the player stays the same.
     virtual void switchAccount();
     // When set, it takes each request to the server and may tamper with the reply.
     std::function<standin::Reply(const std::string& path, const std::string& body)> carrier;

@@ -1,5 +1,6 @@
 #include "base/json.h"
 #include "gamedata/GameConfigManager.h"
+#include "gamedata/PlayedLevel.h"
 #include "platform/StatisticManager.h"
 #include "tests/storage/goods_test.h"
 
@@ -119,11 +120,9 @@ TEST_F(UnlimitedTest, boostersAreTakenAndUsed) {
     save().setUnlimitPropWithLevel(1, 1);
     EXPECT_FALSE(save().isPropUnlimit(GoodsType_Color));
 
-    save().selectItemTakeInGame(1, 1);
-    save().selectItemTakeInGame(3, 1);
-    save().recordLimittimeGoods({3});
+    playedLevel = {.selectedItems{{1, 1}, {2, 1}, {3, 1}}, .limittimeGoods{3}};
     EXPECT_TRUE(save().checkUseLimittimeGoods(3));
-    save().consumeItemTakeInGame();
+    EXPECT_EQ(save().consumeItemTakeInGame(), (std::vector<int>{1, 3})); // there is none of the second
     EXPECT_TRUE(save().getSelectItemTakeInGame().empty());
     EXPECT_FALSE(save().checkUseLimittimeGoods(3)); // one use for each entry
     EXPECT_EQ(goods(), "Goods_1=0+Goods_5=2");
@@ -134,7 +133,7 @@ TEST_F(UnlimitedTest, boostersAreTakenAndUsed) {
     EXPECT_TRUE(save().consumeFixedTypeProp(1, 1));
     EXPECT_EQ(goods(), "Goods_1=0+Goods_5=1");
     EXPECT_EQ(pending(), "Goods_1=-1 Goods_5=-1");
-    EXPECT_EQ(statisLevelInfo.usedHelperCount, 5);
+    EXPECT_EQ(statisLevelInfo.usedHelperCount, 6);
 }
 
 } // namespace

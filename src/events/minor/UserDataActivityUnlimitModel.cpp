@@ -52,16 +52,15 @@ std::string gain(int levels, int stars) {
 } // namespace
 
 void UserDataActivityUnlimitModel::loadLocalData() {
-    if (!mode.localLoaded) {
-        const auto stored = kRow.read({"stage_level", "stage_trophy", "stage_star"});
-        mode.localLoaded = !stored.failed;
-        if (stored.found) {
-            mode.stageLevel = stored.num(0);
-            mode.stageTrophy = stored.num(1);
-            mode.stageStar = stored.num(2);
-        } else if (!stored.failed) {
-            kRow.write({{"stage_level", 1}, {"stage_trophy", 0}, {"stage_star", 0}});
-        }
+    if (mode.localLoaded) return;
+    const auto stored = kRow.read({"stage_level", "stage_trophy", "stage_star"});
+    mode.localLoaded = !stored.failed;
+    if (stored.found) {
+        mode.stageLevel = stored.num(0);
+        mode.stageTrophy = stored.num(1);
+        mode.stageStar = stored.num(2);
+    } else if (!stored.failed) {
+        kRow.write({{"stage_level", 1}, {"stage_trophy", 0}, {"stage_star", 0}});
     }
     recordGetStar();
 }
@@ -81,8 +80,7 @@ int UserDataActivityUnlimitModel::parseActivityData(const rapidjson::Value& entr
     } else {
         readField(entry, "need_update", mode.needUpdate);
     }
-    recordGetStar();
-    return m_recordStar;
+    return mode.stageStar;
 }
 
 bool UserDataActivityUnlimitModel::checkOpenUnlimitModel() const {

@@ -1,5 +1,7 @@
 #include "events/race/UserDataActivityChase.h"
 
+#include <utility>
+
 #include "events/EventTime.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
@@ -31,7 +33,7 @@ bool isRacing() {
 }
 
 bool isCaught() {
-    return race.in_race_level && currentStage() && race.dest_level == newestLevel();
+    return race.caught && currentStage();
 }
 
 } // namespace
@@ -51,7 +53,7 @@ void UserDataActivityChase::recordShowStartLayer() {
     race.cur_stage = 1;
     race.dest_level = race.shown_level = newestLevel() + 1;
     race.loss_count = 0;
-    race.in_race_level = false;
+    race.in_race_level = race.caught = false;
     updateData();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ChaseJoin);
 }
@@ -76,12 +78,14 @@ int UserDataActivityChase::tryMove() {
 }
 
 // She runs at the start, so that a level that is left by any way costs the same. During the level
-// shown_level remembers where she stood.
+// shown_level remembers where she stood. Once caught, she waits for the map to pay.
 bool UserDataActivityChase::tryChallenge(StageTypeEnum kind, int level) {
-    race.shown_level = race.dest_level;
     const auto* stage = currentStage();
+    if (stage && !race.caught && race.dest_level <= newestLevel())
+        race.dest_level = newestLevel() + 1; // a login has brought levels beyond her
+    race.shown_level = race.dest_level;
     race.in_race_level = kind == StageType_Normal && checkShowIcon() && level == newestLevel() &&
-                         race.dest_level <= lastLevel() && stage;
+                         race.dest_level <= lastLevel() && stage && !isCaught();
     if (!race.in_race_level) return false;
 
     if (race.loss_count < stage->max_move_count && race.dest_level < level + stage->init_distance) {
@@ -92,13 +96,15 @@ bool UserDataActivityChase::tryChallenge(StageTypeEnum kind, int level) {
     return true;
 }
 
-// The level goes on counting, so that the map finds the catch.
 void UserDataActivityChase::challengeSuccess() {
-    if (!race.in_race_level || race.shown_level == race.dest_level) return;
-    race.dest_level = race.shown_level;
-    --race.loss_count;
-    ++race.total_level;
-    updateData();
+    const bool counted = std::exchange(race.in_race_level, false);
+    if (counted && race.shown_level != race.dest_level) {
+        race.dest_level = race.shown_level;
+        --race.loss_count;
+        ++race.total_level;
+        updateData();
+    }
+    if ((counted || checkShowIcon()) && race.dest_level == newestLevel()) race.caught = true;
 }
 
 UserDataActivityChase::FailWarning UserDataActivityChase::checkShowFailLayer() const {
@@ -118,18 +124,15 @@ bool UserDataActivityChase::checkGetGift() const {
 }
 
 std::string UserDataActivityChase::tryClaimAward() {
-    if (!isCaught()) {
-        race.in_race_level = false;
-        return "";
-    }
+    if (!isCaught()) return "";
     const std::string award = currentStage()->awards;
     const bool granted = CDataSave::getInstance()->claimOnce(award, true, AwardFrom_Chase, race, [this] {
         ++race.cur_stage;
         if (const auto* next = currentStage()) {
             race.loss_count = 0;
-            race.dest_level = race.shown_level = race.dest_level + next->init_distance;
+            race.dest_level = race.shown_level = newestLevel() + next->init_distance;
         }
-        race.in_race_level = false;
+        race.caught = false;
         updateData();
     });
     if (!granted) return "";

@@ -37,7 +37,8 @@ public:
     std::map<int, ChaseInfo> chase_index; // the stages, 1 to their number
     bool enabled = false;                 // for this player in this cycle
     int shown_level = 0;                  // follows dest_level when the map shows the move
-    bool in_race_level = false;           // the level being played, or just ended, counts
+    bool in_race_level = false;           // the level that is played counts
+    bool caught = false;                  // the award of this stage waits for the map
 };
 
 extern StrDataChase DataChase;

@@ -6,8 +6,8 @@
 #include "events/EventJson.h"
 #include "events/EventRow.h"
 #include "events/EventTime.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/ConfigRecords.h"
-#include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
 
 StrDataActivityLuckyBalloon DataActivityLuckyBalloon;
@@ -84,7 +84,8 @@ bool UserDataActivityLuckyBalloon::checkShowIcon() const {
 
 bool UserDataActivityLuckyBalloon::checkPost() const {
     if (balloon.joined && balloon.base_grade == balloon.grade) return false;
-    return checkEnable(Play_LevelID, StageTypeEnum(Play_StageType));
+    const bool endless = UserDataActivityUnlimitModel::getInstance()->checkOpenUnlimitModel();
+    return checkEnable(0, endless ? StageType_Unlimit : StageType_Normal); // of the level that comes next
 }
 
 void UserDataActivityLuckyBalloon::recordJoin() {

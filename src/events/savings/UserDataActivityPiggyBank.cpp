@@ -2,15 +2,14 @@
 
 #include <algorithm>
 
+#include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
 #include "events/EventTime.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
-#include "gamedata/PlayedLevel.h"
 #include "net/ServerReply.h"
 #include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
@@ -132,21 +131,20 @@ void UserDataActivityPiggyBank::exchangeGold(StageTypeEnum type, int level, int 
     if (saved == pig.max_gold && increaseGold > 0) Transaction::settle(kFilledUp, true);
 }
 
-std::string UserDataActivityPiggyBank::rewardVideo(int oldStars, int newStars) {
-    if (pig.gift_list.empty()) return ""; // the account changed during the video
+std::string UserDataActivityPiggyBank::rewardVideo(const WonLevel& win, int newStars) {
     CDataSave& save = *CDataSave::getInstance();
+    if (save.getPlayerID() != win.playerID || pig.gift_list.empty()) return ""; // another account has come
     Transaction reward(save.getSqliteDataSave());
     Transaction::restoreIfUndone(pig);
-    Transaction::restoreIfUndone(DataGameOver);
-    exchangeGold(StageTypeEnum(Play_StageType), Play_LevelID, oldStars, newStars);
-    const std::string gift = recordWatchAd();
+    const int byWin = increaseGold; // maybe that of a later one
+    exchangeGold(StageTypeEnum(win.stageType), win.levelID, win.stars, newStars);
+    increaseGold = byWin;
+    const std::string gift = recordWatchAd(win);
     save.playerGetAward(gift, true, AwardFrom_PigAD);
-    if (reward.commit()) return gift;
-    increaseGold = 0;
-    return "";
+    return reward.commit() ? gift : "";
 }
 
-std::string UserDataActivityPiggyBank::recordWatchAd() {
+std::string UserDataActivityPiggyBank::recordWatchAd(const WonLevel& win) {
     std::string gift;
     if (++pig.ad_index >= pig.ads_per_gift) {
         const size_t index = size_t(pig.gift_index) % pig.gift_list.size();
@@ -155,22 +153,23 @@ std::string UserDataActivityPiggyBank::recordWatchAd() {
         pig.ad_index = 0;
     }
     kRow.write({{"gift_index", pig.gift_index}, {"ad_index", pig.ad_index}});
-    addStarWithAd();
+    addStarWithAd(win);
     return gift;
 }
 
-void UserDataActivityPiggyBank::addStarWithAd() {
+void UserDataActivityPiggyBank::addStarWithAd(WonLevel win) {
     constexpr DailyMissionType kStarsWon = 24;
 
     CDataSave& save = *CDataSave::getInstance();
-    StrDataGameOver& result = DataGameOver;
-    result.stars = std::min(result.stars + 1, kMostStars);
-    if (Play_StageType == StageType_Normal)
-        save.completeStage(Play_LevelID, result.score, result.stars, result.failedAttempts);
-    if (Play_StageType == StageType_Unlimit) UserDataActivityUnlimitModel::getInstance()->addStar(1);
+    int losses = 0;
+    win.stars = std::min(win.stars + 1, kMostStars);
+    if (win.stageType == StageType_Normal) save.completeStage(win.levelID, win.score, win.stars, losses);
+    if (win.stageType == StageType_Unlimit) UserDataActivityUnlimitModel::getInstance()->addStar(1);
     UserDataActivityJigsaw::getInstance()->addStar(1);
     Transaction::afterCommit([] { ServerDataManager::getInstance()->uploadLevelData(); });
     save.completeMission(kStarsWon, 1);
+    auto message = dk::MessageBase::owning(Msg_StarAddedToWin, std::move(win));
+    dk::MessageCenter::getInstance()->postMessage(Msg_StarAddedToWin, &message);
 }
 
 // --- Buying ---

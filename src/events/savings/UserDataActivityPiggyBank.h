@@ -31,6 +31,19 @@ public:
 
 extern StrDataActivityPiggyBank DataActivityPiggyBank;
 
+inline constexpr char Msg_StarAddedToWin[] = "Msg_StarAddedToWin"; // with a WonLevel
+
+// The win to which a video adds a star, as it was when the video was asked for.
+struct WonLevel {
+    std::string playerID;
+    int stageType = 0; // a StageTypeEnum
+    int levelID = 0;
+    int stars = 0;
+    int score = 0;
+
+    bool isOf(int type, int level) const { return stageType == type && levelID == level; }
+};
+
 // The piggy bank: the stars of new wins put gold into a pig, which the player can only have by buying it.
 class UserDataActivityPiggyBank {
 public:
@@ -56,11 +69,11 @@ public:
     void setFlagWithGameOver() { increaseGold = kNoExchange; }
     void exchangeGold(StageTypeEnum type, int level, int oldStars, int newStars);
     bool checkShowPiggyLayer() const { return increaseGold != kNoExchange; }
-    int getIncreaseGold() const { return increaseGold; } // by the last exchange
+    int getIncreaseGold() const { return increaseGold; } // by the win, without its video
 
     // The whole reward of the video after a win, stored as one: the gold for the extra stars, one more star
     // for the level, and a step toward the next gift. Answers the gift when this video has earned it.
-    std::string rewardVideo(int oldStars, int newStars);
+    std::string rewardVideo(const WonLevel& win, int newStars);
 
     // --- Buying: the server agrees, the store sells, the reply to the receipt brings the next pig ---
     std::string getPrice() const; // empty when the catalogue lacks the product: then it can't be bought
@@ -74,8 +87,8 @@ private:
     void loadPlayerActivityData();
     void recordDataInDB();
     void uploadGold();
-    std::string recordWatchAd();
-    void addStarWithAd();
+    std::string recordWatchAd(const WonLevel& win);
+    static void addStarWithAd(WonLevel win);
     void purchase(bool allowed);
 
     int increaseGold = kNoExchange;

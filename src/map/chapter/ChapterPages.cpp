@@ -3,7 +3,6 @@
 #include "base/random.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -44,9 +43,7 @@ Ui<ElasticSprite> addCloudOfArrow(Ui<ScrollView> map) {
 
 void LayerScrollMap::initUI(bool rebuilt) {
     const Size view = VisibleRect::getVisibleSize();
-    m_chapter = DataCommon.mapChapter;
-    m_firstLevel = DataCommon.chapterFirstLevel;
-    m_lastLevel = DataCommon.chapterLastLevel;
+    CDataGame::getInstance()->getStartEndLevelWithChapter(m_chapter, m_firstLevel, m_lastLevel);
     m_mapID = getMapIDWithChapter(m_chapter);
     m_mapScale = view.width / kMapPage.width;
     m_iconScale = std::max(m_mapScale, kSmallestIconScale);
@@ -171,10 +168,10 @@ float LayerScrollMap::firstScroll(bool rebuilt) {
     if (!m_endlessButton) return atLevel;
 
     UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();
-    const bool fromEndless = Play_StageType == StageType_Unlimit;
+    const bool fromEndless = DefaultShow_StageType == StageType_Unlimit;
     if (!endless.checkToUnlimitLevelLayer()) {
         const bool fromLastLevel =
-            Play_StageType == StageType_Normal &&
+            DefaultShow_StageType == StageType_Normal &&
             DefaultShow_LevelID == CDataGame::getInstance()->getTotalLevelCurrentVersion();
         return fromEndless || fromLastLevel ? top : atLevel;
     }

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "core/Constants.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -26,6 +25,7 @@ using engine::Button;
 bool LayerScrollMap::init() {
     setName("LayerScrollMap");
     hearMessages();
+    m_chapter = shownMap.chapter;
     initUI(false);
     return true;
 }
@@ -36,7 +36,7 @@ void LayerScrollMap::cleanup() {
 }
 
 void LayerScrollMap::hearMessages() {
-    listen(this, Msg_SyncLevelGetNewLevel, [this] { resetMap(); });
+    listen(this, Msg_SyncLevelGetNewLevel, [this] { showChosenLevel(); });
     listen(this, Msg_UpdateFriendsMaxLevel, [this] { updateFirendsPicture(); });
     listen(this, Msg_UpdateSelfDetail, [this] { updateSelfPicture(); });
     listen(this, Msg_UpdateHead, [this] { updateSelfPicture(); });
@@ -82,20 +82,33 @@ void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {
     const CDataGame& game = *CDataGame::getInstance();
     if (chapter == m_chapter || m_loadingChapter || chapter < 1 || chapter > game.getTotalChapterNum())
         return;
-    m_loadingChapter = true;
-    DataCommon.mapChapter = chapter;
-    game.getStartEndLevelWithChapter(chapter, DataCommon.chapterFirstLevel, DataCommon.chapterLastLevel);
-    DefaultShow_LevelID = chapter > m_chapter ? DataCommon.chapterFirstLevel : DataCommon.chapterLastLevel;
+    int first = 0, last = 0;
+    game.getStartEndLevelWithChapter(chapter, first, last);
+    shownMap = {.levelID = chapter > m_chapter ? first : last};
+    showChosenLevel();
+}
 
+// Builds the map anew, around the level that shownMap names.
+void LayerScrollMap::showChosenLevel() {
+    if (m_loadingChapter) return; // it looks again when it is through
+    const int chapter = CDataGame::getInstance()->getChapterIDWithLevel(DefaultShow_LevelID);
+    chapter == m_chapter ? resetMap() : loadChapter(chapter);
+}
+
+void LayerScrollMap::loadChapter(int chapter) {
+    m_loadingChapter = true;
     CSceneStage::getInstance()->showLoadingLayer();
     StageConstantUI::getInstance()->hideSideButtonAnimate();
-    const auto loaded = [map = Weak(this), left = m_chapter] {
+    const auto loaded = [map = Weak(this), chapter] {
         if (!map) return;
+        AutoResourceLoader::GetInstance()->unloadCustionRes(
+            SorbelMatchCommon::getResourceWithChapter(map->m_chapter));
+        map->m_chapter = chapter;
         map->m_loadingChapter = false;
-        AutoResourceLoader::GetInstance()->unloadCustionRes(SorbelMatchCommon::getResourceWithChapter(left));
+        map->showChosenLevel();
+        if (map->m_loadingChapter) return; // a login has chosen another one meanwhile
         CSceneStage::getInstance()->removeLoadingLayer(true);
         StageConstantUI::getInstance()->showSideButtonAnimate();
-        map->resetMap();
     };
     AutoResourceLoader::GetInstance()->loadCustomRes(SorbelMatchCommon::getResourceWithChapter(chapter),
                                                      "StageScene", loaded);

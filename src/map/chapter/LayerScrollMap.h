@@ -25,6 +25,7 @@ public:
     void scrollViewDidScroll(ScrollView*) override;
     void gotoFixedChapterScrollMap(int chapter);
     void resetMap();
+    int getLastLevel() const { return m_lastLevel; }
 
     Node* getLevelBtnWithLevel(int level) const;   // null for a level of another chapter
     Vec2 getPosWithFixedLevel(int level) const;    // then the origin
@@ -47,6 +48,8 @@ private:
     // --- LayerScrollMap.cpp ---
     void hearMessages();
     void selectLevelCallback(engine::Button* button, engine::Button::Event event);
+    void showChosenLevel();
+    void loadChapter(int chapter);
     void jumpTo(Vec2 offset);
     void updateSpineVisiable();
     Size mapSize() const { return m_scroll->innerSize(); }
@@ -88,7 +91,7 @@ private:
     // --- ChapterEndless.cpp ---
     void setEndlessFace(int level);
 
-    // What is built. DataCommon has the chapter that is wished for, which differs while another one loads.
+    // What is built. shownMap has the level that is wished for, which lies elsewhere while its chapter loads.
     int m_chapter = 0, m_firstLevel = 0, m_lastLevel = 0, m_mapID = 0;
     float m_mapScale = 0;  // of pages and places
     float m_iconScale = 0; // of what stands on them, which must not get too small for a finger

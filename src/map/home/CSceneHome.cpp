@@ -255,8 +255,7 @@ void CSceneHome::onClickBtnStart() {
     DataForceUpdate.suppressed = true;
     logInDevice();
     if (isNewPlayer()) return goToFirstLevel();
-    DefaultShow_StageType = StageType_Normal;
-    DefaultShow_LevelID = 0;
+    shownMap = {};
     changeScene(GoToMapScene());
     report(GA_Start);
 }

@@ -1,9 +1,7 @@
 #include "map/home/GameEntry.h"
 
 #include "app/Navigation.h"
-#include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
-#include "level/screens/scene/CSceneGame.h"
 #include "net/ServerDataManager.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/DataSave.h"
@@ -18,8 +16,7 @@ bool isNewPlayer() {
 }
 
 void goToFirstLevel() {
-    Play_LevelID = DefaultShow_LevelID = 1;
-    Play_StageType = DefaultShow_StageType = StageType_Normal;
-    CSceneGame::arriveNextLevel = true;
+    playedLevel = {.arriveNextLevel = true};
+    shownMap = {.levelID = 1};
     changeScene(GoToGameScene());
 }

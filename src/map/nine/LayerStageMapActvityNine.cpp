@@ -5,6 +5,7 @@
 
 #include "core/Constants.h"
 #include "events/minor/UserDataActivityNine.h"
+#include "gamedata/PlayedLevel.h"
 #include "map/MapShows.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
@@ -173,7 +174,7 @@ void LayerStageMapActvityNine::selectLevelCallback(Button* button, Button::Event
 // ---- back from a level
 
 void LayerStageMapActvityNine::playEntry(int newStars) {
-    const bool newLevel = std::exchange(CSceneStage::NeedPlayLevelUnlock, false);
+    const bool newLevel = std::exchange(shownMap.needPlayLevelUnlock, false);
     const float seconds = newLevel ? playUnlockLevelAnimate() : newStars >= 1 ? playNewGetStarAnimate() : 0;
     CSceneStage::getInstance()->closeTouch();
     m_inputLocked = true;

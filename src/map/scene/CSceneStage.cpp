@@ -68,8 +68,11 @@ bool CSceneStage::init() {
     every(1, "contestAward", [this](float) { updateAwardPopup(); });
     LayerOrderCtrl::getInstance()->clear();
     LayerOrderCtrl::hearKeysOn(this);
-    listen(this, Msg_LoginUserSuccess,
-           [] { DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel(); });
+    listen(this, Msg_SyncLevelGetNewLevel, [this] {
+        if (m_chapterMap->visible()) return;
+        showScrollMapLayer();
+        openTouch(); // the map that is left may have closed it for a show
+    });
     listen(this, Msg_StoryPlayEnd, [this](void* key) {
         if (key) onStoryEnd(*static_cast<const std::string*>(key));
     });
@@ -101,10 +104,11 @@ void CSceneStage::showFirstMap() {
         showDailyStageLayer();
         if (Debug::DailyChallenge.isOn()) return;
         const float starSeconds = m_dailyMap->tryShowStarUp();
-        if (std::exchange(NeedPlayLevelUnlock, false)) m_dailyMap->showLevelUnlock(starSeconds);
+        if (std::exchange(shownMap.needPlayLevelUnlock, false)) m_dailyMap->showLevelUnlock(starSeconds);
     } else if (DefaultShow_StageType == StageType_ActivityNine) {
         showActivityNineLayer();
-    } else if (DefaultShow_StageType == StageType_Normal && std::exchange(NeedPlayLevelUnlock, false)) {
+    } else if (DefaultShow_StageType == StageType_Normal &&
+               std::exchange(shownMap.needPlayLevelUnlock, false)) {
         m_chapterMap->showLevelUnlock();
     } else {
         play(this, {0.01, [] { showPopupsDueOnMap(false); }});
@@ -323,6 +327,10 @@ void CSceneStage::setUnlimitLevelShow(int level, bool animate) {
 
 void CSceneStage::gotoUnlimitModelLayer() {
     if (m_chapterMap) m_chapterMap->gotoUnlimitModelLayer();
+}
+
+int CSceneStage::getLastShownLevel() const {
+    return m_chapterMap ? m_chapterMap->getLastLevel() : 0;
 }
 
 void CSceneStage::showChaseGirlAtLevel(int level, bool scrollTo) {

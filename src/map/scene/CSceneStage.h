@@ -15,7 +15,6 @@ class LayerStageMapActvityNine;
 class CSceneStage : public ControlResourceLayer, public LayerOrderBase {
 public:
     static constexpr int kPopupZ = 4;
-    static inline bool NeedPlayLevelUnlock = false; // a win has reached a new level; the map clears it
 
     static engine::Scene* createScene();
     static CSceneStage* getInstance() { return s_instance; } // null while the map is not on the screen
@@ -53,6 +52,7 @@ public:
     void tryAddUnlimiteModelLayer();
     void setUnlimitLevelShow(int level, bool animate);
     void gotoUnlimitModelLayer();
+    int getLastShownLevel() const;
     void showChaseGirlAtLevel(int level, bool scrollTo);
     void moveChaseGirl(int from, int to);
     void removeChaseGirl();

@@ -6,6 +6,9 @@
 #include "level/GameDirector.h"
 #include "store/screens/StorePopup.h"
 
+// The video has paid for a continue of the level that is played.
+inline constexpr char Msg_ContinueVideoPaid[] = "Msg_ContinueVideoPaid";
+
 // The base of the two offers to go on with a lost level. They come in from the left and leave to the right,
 // so that one seems to push the other on.
 class ContinueOffer : public StorePopup {

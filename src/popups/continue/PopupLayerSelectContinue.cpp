@@ -127,6 +127,7 @@ void PopupLayerSelectContinue::listenForPayments() {
     listen(this, Msg_PurchaseSuccess,
            [this](void* data) { purchased(static_cast<const IapVerifyResult*>(data)); });
     listen(this, Msg_SorbelPass_Purchased, [this] { continueWith(RebornType_Pass); });
+    listen(this, Msg_ContinueVideoPaid, [this] { continueWith(RebornType_Video); }); // after it was given up
     for (const char* failure : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, failure, [this] {
             UiUtils::hideWaitingLayer();

@@ -1,7 +1,9 @@
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
+#include "core/messages/MessageCenter.h"
 #include "engine/particles.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "gamedata/PlayedLevel.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -90,8 +92,13 @@ void PopupLayerSelectContinueAd::continueAdCallback() {
     m_countdown->setTimeScale(0);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_StartAwardVideoContinue);
     const auto goOn = [] { CSceneGame::getInstance()->continueGameWithType(RebornType_Video); };
+    const auto grant = [type = Play_StageType, level = Play_LevelID] {
+        recordVideo();
+        if (Play_StageType == type && Play_LevelID == level)
+            dk::MessageCenter::getInstance()->postMessage(Msg_ContinueVideoPaid);
+    };
     showVideo(this, {.adType = AdsControler::Reborn,
-                     .grant = recordVideo,
+                     .grant = grant,
                      .rewarded = [this, goOn] { closeThen(goOn); },
                      .failed = [this] { layerClose(); }});
 }

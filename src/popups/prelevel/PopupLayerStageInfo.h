@@ -49,8 +49,7 @@ private:
     void removeUnlimitGuide();
     void onClickStartGame();
     void enterGame();
-    void takeChosenBoosters();
-    void recordChosenLevel() const;
+    void makePlayedLevel() const;
 
     static inline PopupLayerStageInfo* s_PopupLayerStageInfo = nullptr;
 

@@ -196,44 +196,43 @@ void PopupLayerStageInfo::onClickStartGame() {
 void PopupLayerStageInfo::enterGame() {
     using enum AdsControler::AdType;
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_EnterGame);
-    takeChosenBoosters();
+    makePlayedLevel();
 
     AdsControler& ads = *AdsControler::getInstance();
     for (const AdsControler::AdType placement : {LevelStart, LevelInGift, Reborn, LevelWon})
         ads.recordAdCd(placement);
     if (ads.checkNeedShowAd(LevelStart)) ads.joinLayer("GuanQian");
 
-    if (!isLevelSceneRunning()) recordChosenLevel();
     if (ads.checkEnableShowAd(LevelStart)) // that popup comes when this one has left, and starts the level
         PopupLayerManager::getInstance()->push(PopupLayerEnum_AdsGift, parent(), z());
     else
         enterLevelFrom(this);
 }
 
-void PopupLayerStageInfo::takeChosenBoosters() {
-    CDataSave& save = *CDataSave::getInstance();
-    std::vector<int> freeOnes;
+// What the level's scene will play, and where the map will stand afterwards. A replay has the same place.
+void PopupLayerStageInfo::makePlayedLevel() const {
+    const CDataSave& save = *CDataSave::getInstance();
+    PlayedLevel next{.stageType = m_stageType, .levelID = m_level, .dailyMapID = Play_DailyMapID};
+    next.giftAddAward = playedLevel.giftAddAward; // its video paid when the level before was over
     for (const WbxButton* button : m_propButtons) {
         if (!checkMarkOf(button)->visible()) continue;
-        save.selectItemTakeInGame(button->tag(), 1);
+        next.selectedItems[button->tag()] = 1;
         if (freeSeconds(button->tag()) > 0)
-            freeOnes.push_back(button->tag());
+            next.limittimeGoods.push_back(button->tag());
         else
             BrivaneFirebaseManager::getInstance()->recordUseItem();
     }
-    save.recordLimittimeGoods(std::move(freeOnes));
-}
-
-// What the level's scene will play, and where the map will stand afterwards.
-void PopupLayerStageInfo::recordChosenLevel() const {
-    const CDataSave& save = *CDataSave::getInstance();
-    Play_LevelID = m_level;
-    Play_StageType = DefaultShow_StageType = m_stageType;
-    if (m_stageType == StageType_Daily) {
-        if (m_level == 1) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
-        Play_DailyMapID = save.getDailyStageMapID(m_level);
+    if (!isLevelSceneRunning()) {
+        if (m_stageType == StageType_Daily) {
+            if (m_level == 1) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
+            next.dailyMapID = save.getDailyStageMapID(m_level);
+        }
+        const int newest = save.getCurrentMaxUnlockLevel();
+        shownMap = {.stageType = m_stageType,
+                    .levelID = m_stageType == StageType_Normal    ? m_level
+                               : m_stageType == StageType_Unlimit ? newest
+                                                                  : DefaultShow_LevelID};
+        Moments::levelChosen(m_stageType, m_level);
     }
-    if (m_stageType == StageType_Normal) DefaultShow_LevelID = m_level;
-    if (m_stageType == StageType_Unlimit) DefaultShow_LevelID = save.getCurrentMaxUnlockLevel();
-    Moments::levelChosen(m_stageType, m_level);
+    playedLevel = std::move(next);
 }

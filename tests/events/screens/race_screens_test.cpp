@@ -219,8 +219,8 @@ protected:
     }
     // As the level's scene would tell the events.
     static void winUnseen() {
-        Play_StageType = StageType_Normal;
-        Play_LevelID = save().getCurrentMaxUnlockLevel();
+        playedLevel.stageType = StageType_Normal;
+        playedLevel.levelID = save().getCurrentMaxUnlockLevel();
         Moments::targetsShown();
         DataGameOver.stars = 1;
         storeWin();

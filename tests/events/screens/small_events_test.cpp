@@ -123,7 +123,7 @@ TEST_F(SmallEventsTest, TheGardenIsPlayedThroughWithItsStoriesAndGifts) {
             winLevel();
         } else { // nothing comes after these
             UserDataActivityNine::getInstance()->completeLevel(number, 3, 1000);
-            DefaultShow_StageType = StageType_ActivityNine;
+            shownMap.stageType = StageType_ActivityNine;
             toMap();
         }
         if (linesAfter.contains(number)) {
@@ -152,7 +152,7 @@ TEST_F(SmallEventsTest, TheEndlessModeGreetsAndIsPlayedUntilABoxOpens) {
     const TreasureBoxInfo box = endless.getCurTreasureBoxInfo();
     endless.addStar(box.need - 4);
     endless.recordGetStar();
-    DefaultShow_LevelID = 5700;
+    shownMap.levelID = 5700;
     toMap();
     await("PopupLayerActUnlimiteGreet");
     tap("btnStart");

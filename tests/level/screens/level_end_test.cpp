@@ -15,6 +15,7 @@
 #include "level/screens/end/GameWinLayer.h"
 #include "level/screens/end/LoopPagePurchase.h"
 #include "level/screens/scene/CSceneGame.h"
+#include "platform/JavaEntries.h"
 #include "platform/PlatformInterface.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -89,7 +90,7 @@ TEST_F(LevelEndTest, AnUnlockedBoosterIsShownAndTheNextLevelFollowsWhenAskedFor)
     for (int losses = 0, won = 1; won < number; ++won)
         save().completeStage(won, 1000, 1, losses);
     enterLevel(number);
-    CSceneGame::arriveNextLevel = true;
+    playedLevel.arriveNextLevel = true;
     level::win(*this);
     await("LayerWinCelebrate");
     kit().tap(VisibleRect::center());
@@ -138,7 +139,7 @@ TEST_F(LevelEndTest, WhatTheLastPopupsOfferDependsOnLevelAndStore) {
          {Case{1, 0, true, false, true}, Case{1, 1, true, true, true}, Case{1, 8, true, true, true},
           Case{1, 9, false, false, false}, Case{3, 1, false, false, true}, Case{5, 1, false, false, true}}) {
         SCOPED_TRACE(ui::filled("type %d, channel %d", c.type, c.channel));
-        Play_StageType = c.type;
+        playedLevel.stageType = c.type;
         G_IapChannel = c.channel;
         CSceneGame::getInstance()->showWinLayer();
         CSceneGame::getInstance()->showFailLayer(false);
@@ -306,6 +307,18 @@ TEST_F(LevelEndTest, AVideoThatIsClosedEarlyLeadsToTheOfferForGold) {
     tap("btnRevive");
     await(kGoldOffer);
     EXPECT_TRUE(level::isOver());
+}
+
+TEST_F(LevelEndTest, AVideoThatWasGivenUpStillBringsItsContinue) {
+    enter(30);
+    DesktopJava::setVideos(DesktopJava::Videos::Silent);
+    level::lose(*this);
+    await(kVideoOffer);
+    tap("btnRevive");
+    await(kGoldOffer);
+    JavaEntries::RewardVideoonRewarded();
+    JavaEntries::RewardVideoClose();
+    expectPlayGoesOnWith(3);
 }
 
 TEST_F(LevelEndTest, TheGiftBagBringsTheContinueHoweverLateTheStoreAnswers) {

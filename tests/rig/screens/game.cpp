@@ -92,8 +92,8 @@ void Game::toMap() {
 }
 
 void Game::toLevel(int level, StageTypeEnum type) {
-    Play_LevelID = level;
-    Play_StageType = type;
+    playedLevel.levelID = level;
+    playedLevel.stageType = type;
     changeScene(GoToGameScene());
     run(0);
     awaitScene("GameScene");

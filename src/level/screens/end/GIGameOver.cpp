@@ -7,7 +7,6 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/UIGameLayer.h"
-#include "map/scene/CSceneStage.h"
 #include "platform/StatisticManager.h"
 #include "storage/DataSave.h"
 #include "ui/notices/PopupLayerCommonHint.h"
@@ -99,12 +98,12 @@ void GIGameOver::handleWin(const MsgGameOver* msg) {
 }
 
 void GIGameOver::tellMap(const StoredWin& win) {
-    if (win.newMapLevel || Play_StageType == StageType_Daily || Play_StageType == StageType_ActivityNine)
-        CSceneStage::NeedPlayLevelUnlock = win.showsUnlock;
-    if (!win.newMapLevel) return;
     UnlockPropGetAward = win.unlockedBooster;
-    DefaultShow_LevelID = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
-    if (!win.showsUnlock) DataCommon.newestLevelWon = true;
+    const int newest = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
+    shownMap = {.stageType = Play_StageType,
+                .levelID = win.newMapLevel ? newest : DefaultShow_LevelID,
+                .needPlayLevelUnlock = win.showsUnlock};
+    if (win.newMapLevel && !win.showsUnlock) DataCommon.newestLevelWon = true;
 }
 
 void GIGameOver::handOver() {

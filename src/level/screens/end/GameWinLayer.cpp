@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/settings.h"
 #include "engine/particles.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
@@ -51,6 +52,11 @@ bool GameWinLayer::init(int level, int stars, int score) {
     const bool adAllowed = AdsControler::getInstance()->checkEnableShowAd(AdsControler::LevelWon);
     initResult("WinLayer", level, kWinSound, GA_ShowAdsGameWin);
     initUI(stars, score);
+    listen(this, Msg_StarAddedToWin, [this](void* win) { // the piggy bank's video has paid late
+        if (const auto& won = *static_cast<const WonLevel*>(win); won.isOf(Play_StageType, m_level))
+            for (int i = 0; i < won.stars; ++i)
+                if (!m_stars[i]->visible()) landStar(i, 0);
+    });
     if (Debug::VictoryScore.isOn())
         self()
             .label(plain("胜利时得分：%d", score), {.font = Font_TTF_FZCY})
@@ -145,16 +151,19 @@ void GameWinLayer::intoAnimate(Call then) {
 }
 
 void GameWinLayer::playStarAnimate(float delay) {
-    for (int i = 0; i < 3 && m_stars[i]->visible(); ++i, delay += 1.0f / 6) {
-        const auto star = m_stars[i];
-        const auto sparkle = [this, star, i] {
-            m_panel.flash("star01_", 1, 6, 1.0f / 15).scale(i == 1 ? 5 : 4).at(star->position()).z(10);
-            m_panel.burst("star01_par.plist").at(star->position()).z(11);
-            playSound(kFirstStarSound + i);
-        };
-        play(star, {delay, sparkle, starLanding(star->scale())});
-        star.opacity(0).scale(0);
-    }
+    for (int i = 0; i < 3 && m_stars[i]->visible(); ++i, delay += 1.0f / 6)
+        landStar(i, delay);
+}
+
+void GameWinLayer::landStar(int index, float delay) {
+    const auto star = m_stars[index];
+    const auto sparkle = [this, star, index] {
+        m_panel.flash("star01_", 1, 6, 1.0f / 15).scale(index == 1 ? 5 : 4).at(star->position()).z(10);
+        m_panel.burst("star01_par.plist").at(star->position()).z(11);
+        playSound(kFirstStarSound + index);
+    };
+    play(star, {delay, sparkle, starLanding(star->scale())});
+    star.shown(true).opacity(0).scale(0);
 }
 
 // ---- the ways out
@@ -167,7 +176,6 @@ void GameWinLayer::outAnimate(Call then) {
 void GameWinLayer::layerClose() {
     logLine("====== GameWinLayer::bDestory=%d", s_bDestory);
     if (std::exchange(s_bDestory, true)) return;
-    CSceneGame::arriveNextLevel = false;
     outAnimate([this] {
         stopJingle();
         if (!PopupLayerAppTrackingTransparency::checkPostLayer()) return CSceneGame::jumpToStageLevelSelect();
@@ -177,11 +185,13 @@ void GameWinLayer::layerClose() {
 
 void GameWinLayer::nextLevelCallback() {
     logLine("====== GameWinLayer::nextLevelCallback");
-    if (!std::exchange(CSceneGame::arriveNextLevel, false)) return layerClose();
+    const int next = Play_LevelID + 1; // a login may have brought the player further
+    if (!playedLevel.arriveNextLevel || next != CDataSave::getInstance()->getCurrentMaxUnlockLevel())
+        return layerClose();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_EnterGame);
     CDataSave::getInstance()->consumeEnergy();
-    DefaultShow_LevelID = ++Play_LevelID;
-    DefaultShow_StageType = Play_StageType;
+    playedLevel = {.stageType = Play_StageType, .levelID = next};
+    shownMap = {.stageType = Play_StageType, .levelID = next};
     s_bDestory = true;
     changeScene(GoToGameScene());
 }

@@ -28,6 +28,7 @@ private:
     void makeRateButtons();
     void arrange();
     void playStarAnimate(float delay);
+    void landStar(int index, float delay);
     void nextLevelCallback();
     void onClickBtnRateLevel(bool liked);
 

@@ -16,6 +16,7 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
+#include "storage/DataSave.h"
 #include "ui/resources/SpriteFactory.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -67,6 +68,10 @@ bool PiggyBankLayer::init(int levelId, int stars) {
     initUI();
     intoAnimate();
     if (m_stars < kMostStars) AdsControler::getInstance()->joinLayer("RuveVav");
+    listen(this, Msg_StarAddedToWin, [this](void* win) {
+        if (const auto& won = *static_cast<const WonLevel*>(win); won.isOf(Play_StageType, m_levelId))
+            DataGameOver.stars = std::max(DataGameOver.stars, won.stars);
+    });
     return true;
 }
 
@@ -141,26 +146,27 @@ float PiggyBankLayer::playStarAnimate(float delay, int from, int to) {
 void PiggyBankLayer::playPiggyBankAnimate(float delay) {
     for (const Ui<Node> node : {Ui<Node>(m_pig), m_goldPanel})
         node.scale(0)->run(ease(BackOut, scaleTo(0.5f, 1)));
+    m_shownGold = float(std::max(bank().getCurGold() - bank().getIncreaseGold(), 0));
     if (bank().getIncreaseGold() == 0) {
         perform(m_pig, {}, "full_breath");
         return m_goldLabel->setString(translated("pig.tips.full"));
     }
     perform(m_pig, {}, "empty_breath");
-    showGold(bank().getCurGold() - bank().getIncreaseGold());
+    showGold(int(m_shownGold));
     play(this, {delay, [this] { perform(m_pig, "in", pigAtRest()); }, 0.4, [this] { startCountUp(); }});
 }
 
 void PiggyBankLayer::startCountUp() {
     constexpr float kSteps = 30;
     m_targetGold = bank().getCurGold();
-    m_shownGold = float(std::max(m_targetGold - bank().getIncreaseGold(), 0));
-    m_goldStep = bank().getIncreaseGold() / kSteps;
+    m_goldStep = (m_targetGold - m_shownGold) / kSteps;
     every(1.0f / 60, kCountUpTimer, [this](float) { updateGoldNum(); });
 }
 
 void PiggyBankLayer::updateGoldNum() {
     m_shownGold += m_goldStep;
     if (m_shownGold < m_targetGold) return showGold(int(m_shownGold));
+    m_shownGold = float(m_targetGold);
     m_targetGold == bank().getMaxGold() ? m_goldLabel->setString(translated("pig.tips.full"))
                                         : showGold(m_targetGold);
     stopTimer(kCountUpTimer);
@@ -184,8 +190,13 @@ void PiggyBankLayer::watchVideo() {
         std::clamp(m_stars + AdsItemPiggyBank::getInstance()->getExtraStar(), m_stars, kMostStars);
     const int videos = DataActivityPiggyBank.ad_index + 1;
     const auto gift = std::make_shared<std::string>();
-    const auto grant = [oldStars = m_stars, newStars, gift] {
-        *gift = bank().rewardVideo(oldStars, newStars);
+    const WonLevel win{.playerID = CDataSave::getInstance()->getPlayerID(),
+                       .stageType = Play_StageType,
+                       .levelID = m_levelId,
+                       .stars = m_stars,
+                       .score = DataGameOver.score};
+    const auto grant = [win, newStars, gift] {
+        *gift = bank().rewardVideo(win, newStars);
         report(GA_PigAD_Watch);
         VideoGifts::logVideo(AwardVideoPTType::PiggyBank);
         if (!gift->empty()) report(GA_PigAD_Award);
@@ -204,7 +215,7 @@ void PiggyBankLayer::getStarWithAd(int newStars, int videosWatched, const std::s
         m_pig->queueAnimation("in", false);
         m_pig->queueAnimation(pigAtRest(), true);
     };
-    if (bank().getIncreaseGold() > 0) play(this, {lastStar, swallow, 0.8, [this] { startCountUp(); }});
+    if (bank().getCurGold() > m_shownGold) play(this, {lastStar, swallow, 0.8, [this] { startCountUp(); }});
     play(m_giftRing, {1.8, progressTo(0.2f, percentToGift(videosWatched)), [this, gift] { showGift(gift); },
                       0.2, [this] { endWait(this); }});
 }

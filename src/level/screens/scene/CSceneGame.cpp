@@ -281,7 +281,7 @@ void CSceneGame::playInstantGame(int level, float delay) {
         uiGameLayer->resume();
     };
     const auto enterNext = [=, this] {
-        Play_LevelID = level;
+        playedLevel = {.stageType = Play_StageType, .levelID = level};
         replayGame();
         if (!m_BoardLayer) return;
         m_ShakeEnable = false;

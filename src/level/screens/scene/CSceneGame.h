@@ -46,8 +46,7 @@ inline UIGameLayer* uiGameLayer = nullptr; // the HUD of the level that is shown
 // end. A replay keeps the scene and builds driver, layers, HUD and views anew.
 class CSceneGame : public engine::Layer, public MsgDispatchDelegate, public LayerOrderBase {
 public:
-    static constexpr int kPopupZ = 4;           // of popups and end screens, which are this layer's children
-    static inline bool arriveNextLevel = false; // the win popup leads straight into the next level
+    static constexpr int kPopupZ = 4; // of popups and end screens, which are this layer's children
 
     // --- Life and frame (CSceneGame.cpp) ---
 

@@ -116,7 +116,13 @@ void UIGameLayer::onClickAdsBtn() {
     report(GA_LevelinGift_Click);
 }
 
+// A video that pays late finds the board in motion, or the level lost and a continue on offer.
 void UIGameLayer::claimLevelinPropsByAds() {
+    if (CSceneGame::getInstance()->getGameSceneState() != GameSceneState_Playing ||
+        GameDirector::getInstance()->getGameMatchState() != GameState::PlayerTurn) {
+        play(this, {0.2, [this] { claimLevelinPropsByAds(); }});
+        return;
+    }
     m_LevelinGiftState = GiftState::Claimed;
     const auto box = std::exchange(m_GiftBoxSkeleton, nullptr);
     perform(box.shown(true), "open");

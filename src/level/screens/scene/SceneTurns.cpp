@@ -2,6 +2,8 @@
 
 #include "level/screens/scene/CSceneGame.h"
 
+#include <algorithm>
+
 #include "base/random.h"
 #include "base/settings.h"
 #include "boardview/BoardShow.h"
@@ -158,20 +160,21 @@ void CSceneGame::beginFirstTurn() {
 
 void CSceneGame::hadleItemsBringIn() {
     if (driver().getGameMatchState() != GameState::PlayerTurn) return;
-    if (std::exchange(m_ItemsBroughtIn, true)) return placeBroughtEffects();
-
-    CDataSave& save = *CDataSave::getInstance();
-    m_BringInEffects.clear();
-    GameStart_AddStep = CSorbelSubscribeManager::getInstance()->getAddSteps() + save.getGiftAddStep();
-    save.setGiftAddStep(0);
-    bringChosenBoosters();
-    bringGoods(Moments::firstTurn());
-    bringGoods(takeVideoGift());
-    const auto cellsToAvoid = tutorialCells();
+    std::vector<CoordinateInt> cellsToAvoid;
+    if (!std::exchange(m_ItemsBroughtIn, true)) {
+        CDataSave& save = *CDataSave::getInstance();
+        m_BringInEffects.clear();
+        GameStart_AddStep = CSorbelSubscribeManager::getInstance()->getAddSteps() + save.getGiftAddStep();
+        save.setGiftAddStep(0);
+        bringChosenBoosters();
+        bringGoods(Moments::firstTurn());
+        cellsToAvoid = tutorialCells();
+    }
+    bringGoods(takeVideoGift()); // which may come late
     placeBroughtEffects(&cellsToAvoid);
 
-    driver().increaseStep(GameStart_AddStep);
     if (GameStart_AddStep > 0) {
+        driver().increaseStep(GameStart_AddStep);
         uiGameLayer->playIncreaseStepAnimate(GameStart_AddStep);
         tryRemoveEncourageText();
     }
@@ -181,8 +184,9 @@ void CSceneGame::hadleItemsBringIn() {
 // They are paid first: what the save could not take doesn't come.
 void CSceneGame::bringChosenBoosters() {
     const auto chosen = chosenBoosters();
-    if (!CDataSave::getInstance()->consumeItemTakeInGame()) return;
+    const std::vector<int> paid = CDataSave::getInstance()->consumeItemTakeInGame();
     for (const ChosenBooster& booster : chosen) {
+        if (!std::ranges::count(paid, booster.type)) continue;
         if (booster.type == GoodsType_Color) m_BringInEffects.emplace_back(EffectColor, 1);
         if (booster.type == GoodsType_AddStep) GameStart_AddStep += kMovesOfBooster;
         if (booster.type == GoodsType_BoomLine) bringBombsAndLines(1);

@@ -91,7 +91,8 @@ public:
     static void enter();
 
     static void dispatch();
-    static void cancelTouches(); // the app goes to the background
+    // The app goes to the background, or something covers what the fingers touch.
+    static void cancelTouches();
 
     static void setTypist(Typist* typist); // null closes the keyboard
     static Typist* typist();

@@ -79,7 +79,7 @@ public:
     bool dragging() const { return m_dragging; }
 
     // For what lies in a scroll view and takes touches itself, like a button: it takes only those inside
-    // all views around it, and tells them of its touches.
+    // all views around it, while they rest, and tells them of its touches.
     static bool insideAllAround(Node* node, Touch* touch);
     static void tellBegan(Node* inside, Touch* touch, Event* event);
     static bool tellMoved(Node* inside, Touch* touch, Event* event); // true: dragged, the touch is lost

@@ -18,7 +18,7 @@ protected:
     ~LayerOrderBase() = default;
 };
 
-// Hands a key to the layer that came last, and to no other.
+// Hands a key to the layer that lies on top, and to no other.
 class LayerOrderCtrl {
 public:
     static LayerOrderCtrl* getInstance();

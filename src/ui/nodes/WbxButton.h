@@ -35,8 +35,6 @@ public:
     void SimulateTouchEvent(TouchEventType type);
     // Off for buttons in lists: the list gets the touch too, and a button that it has moved gives no click.
     void setSwallowTouch(bool on) { m_touch->swallows = on; }
-    // Fingers that are down now give no click: a lock that goes up holds for a second finger too.
-    static void voidPresses() { ++s_lockNumber; }
 
     void setTouchScaleEnable(bool on) { m_touchScales = on; } // off: neither shrinks nor darkens
     void setZoomScale(float factor) { m_zoom = factor; }
@@ -71,7 +69,6 @@ protected:
 
 private:
     static constexpr float kFirstAngle = 11;
-    static inline unsigned s_lockNumber = 0;
 
     engine::NineSlice* addFace(std::string_view name);
     engine::NineSlice* addExtraFace(std::string_view name, engine::NineSlice* present);
@@ -93,7 +90,6 @@ private:
     bool m_touchScales = true, m_looksPressed = false, m_animating = false;
     Vec2 m_pressedAt; // the button's own place on the screen
     bool m_movedWhilePressed = false;
-    unsigned m_pressedUnderLock = 0;
 
     bool m_bounces = true;
     float m_angle = kFirstAngle, m_frequency = 5.1f, m_amplitude = 0.01f;

@@ -87,7 +87,7 @@ void GameApplication::onEnterForeground() {
         StatisticManager::getInstance()->applicationWillEnterForeground();
     }
     SorbelWechatManager::getInstance()->applicationWillEnterForeground();
-    CSorbelSubscribeManager::getInstance()->tryCheckAllAccountState();
+    CSorbelSubscribeManager::tryCheckAllAccountState();
     IapManager::getInstance()->breakPlaying();
     logLine("The game is in the foreground");
 }

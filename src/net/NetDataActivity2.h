@@ -19,6 +19,7 @@ public:
     bool tryDownloadAllActivity();                            // whether it asked
     bool tryDownloadActivity(EActivityType) { return false; } // the server has no request for a single one
     void setDownloadFlag(bool downloaded) { m_downloaded = downloaded; }
+    bool downloaded() const { return m_downloaded; }
     void resetAllActivity(); // the account has changed
 
     void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);

@@ -12,6 +12,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
+#include "net/NetDataActivity.h"
 #include "net/NetDataNoobPurchaseGift.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -23,6 +24,7 @@
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 #include "store/IapLayer.h"
+#include "store/ReportedReceipts.h"
 #include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
@@ -50,7 +52,7 @@ public:
 private:
     bool isSubscription() const { return m_result.iapType == kSubscriptionType; }
     void grant();
-    void followSubscription() const;
+    void followSubscription(bool sameBuyer) const;
     void tellEvents() const;
     void followFestivalOffer() const;
     void switchAdsOff() const;
@@ -80,7 +82,7 @@ bool VerifiedReceipt::book() {
     // After a switch of accounts the goods are the other player's, whose next login brings them.
     const bool sameBuyer = m_request.userId == m_save.getPlayerID();
     if (sameBuyer) grant();
-    if (isSubscription()) followSubscription();
+    if (isSubscription()) followSubscription(sameBuyer);
     m_save.deleteFixedIapRecord(m_request.extraData1);
     if (m_paid) m_save.addPurchaseSum(m_price);
     if (sameBuyer) tellEvents();
@@ -94,6 +96,7 @@ bool VerifiedReceipt::book() {
     if (!isSubscription() && !m_request.extraData1.empty()) s_bookedOrders.insert(m_request.extraData1);
     followFestivalOffer();
     switchAdsOff();
+    NetDataActivity::outdateLists();
     return true;
 }
 
@@ -110,13 +113,14 @@ void VerifiedReceipt::grant() {
     grantBonus("extra", std::string(AwardFrom_Purchase) + "_extra");
 }
 
-void VerifiedReceipt::followSubscription() const {
+void VerifiedReceipt::followSubscription(bool sameBuyer) const {
     CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
+    const std::string original = json::toText(m_reply["original_transaction_id"]);
+    if (!sameBuyer) return subscriptions.restoreTransactionId(m_result.identifier, original);
     const auto id = ESubscribeId(m_result.iapId);
     if (const std::optional<int> state = m_reply.integer("is_award_get"))
         subscriptions.setStateWithId(id, ESubscribeState(*state));
-    if (const std::string original = json::toText(m_reply["original_transaction_id"]); !original.empty())
-        subscriptions.setTransactionId(id, original);
+    if (!original.empty()) subscriptions.setTransactionId(id, original);
 }
 
 void VerifiedReceipt::tellEvents() const {
@@ -181,11 +185,12 @@ bool verifies(const ServerReply& reply, const std::string& identifier) {
 }
 
 // A receipt that is neither rejected nor put off goes out again in its next turn.
-void handleRefusal(const std::string& orderId, const std::string& body) {
-    if (body == kAskLater)
-        ServerDataManager::getInstance()->delayIapVerification(orderId);
-    else if (std::ranges::find(kRejected, body) != std::end(kRejected))
-        CDataSave::getInstance()->deleteFixedIapRecord(orderId);
+void handleRefusal(const std::string& orderId, const std::string& identifier, const std::string& body) {
+    if (body == kAskLater) return ServerDataManager::getInstance()->delayIapVerification(orderId);
+    if (std::ranges::find(kRejected, body) == std::end(kRejected)) return;
+    CDataSave::getInstance()->deleteFixedIapRecord(orderId);
+    CSorbelSubscribeManager::getInstance()->refuseReceipt(identifier, orderId);
+    IapLayer::getInstance()->identifierVerifyRefused(identifier);
 }
 
 } // namespace
@@ -214,6 +219,7 @@ void ServerDataManager::delayIapVerification(const std::string& transactionId) {
 void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* request,
                                                      const MessageHttp* message) {
     const std::string& identifier = request->extraData2;
+    ReportedReceipts::moveIntoSave(); // or one that was verified from memory would come again
     if (s_bookedOrders.contains(request->extraData1)) {
         CDataSave::getInstance()->deleteFixedIapRecord(request->extraData1);
         return IapLayer::getInstance()->identifierVerifySuccess(identifier);
@@ -222,7 +228,7 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
     VerifiedReceipt receipt(*request, reply);
     if (!verifies(reply, identifier) || !receipt.book()) {
         IapLayer::getInstance()->identifierVerifyFailed(identifier);
-        if (reply.answered()) handleRefusal(request->extraData1, message->responseData);
+        if (reply.answered()) handleRefusal(request->extraData1, identifier, message->responseData);
         return;
     }
     checkIapsWithPurchaseSum();

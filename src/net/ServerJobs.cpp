@@ -10,7 +10,15 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "store/ReportedReceipts.h"
 #include "store/SorbelSubscribeManager.h"
+
+namespace {
+
+constexpr int kLongestWaitForLists = 10; // seconds
+int s_secondsWithoutLists = 0;           // of events
+
+} // namespace
 
 // The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
 
@@ -36,6 +44,7 @@ void ServerDataManager::countSeconds(float dt) {
 
 void ServerDataManager::handleWithCycle_1S() {
     checkForceUpdate();
+    ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (!checkConnectServerEnable()) return;
 
@@ -68,11 +77,15 @@ void ServerDataManager::checkForceUpdate() {
         requestForceUpdateCheck();
 }
 
-// The save hands the receipts out in turn, so one that has to wait holds no other back.
+// The save hands the receipts out in turn, so one that has to wait holds no other back. A purchase may belong
+// to an event, which has to be known first; but a list that doesn't come delays no gold.
 void ServerDataManager::verifyNextReceipt() {
     std::erase_if(m_delayedVerifications, [](const auto& wait) { return wait.second <= 1; });
     for (auto& [orderId, seconds] : m_delayedVerifications)
         --seconds;
+    const bool listsKnown = DataActivity.received && NetDataActivity2::getInstance()->downloaded();
+    s_secondsWithoutLists = listsKnown ? 0 : s_secondsWithoutLists + 1;
+    if (!listsKnown && s_secondsWithoutLists <= kLongestWaitForLists) return;
     const IapRecordData* receipt = CDataSave::getInstance()->getOneIapRecord();
     if (receipt && !m_delayedVerifications.contains(receipt->orderid))
         iapVerification(receipt->identifier, receipt->orderid, receipt->receipt, receipt->extradata);

@@ -28,7 +28,7 @@ void tell(void (Room::*operation)(Parameters...), Arguments... arguments) {
 }
 
 void tellSubscriptions(CSorbelSubscribeManager::Report report) {
-    post([=] { CSorbelSubscribeManager::whenMade(report); });
+    post([=] { CSorbelSubscribeManager::whenLoaded(report); });
 }
 
 IapManager& store() {

@@ -13,6 +13,7 @@
 #include "platform/PlatformInterface.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/Transaction.h"
+#include "store/SorbelSubscribeManager.h"
 
 using engine::Settings;
 
@@ -202,6 +203,7 @@ void CDataSave::handleLoginWithChangeAccount() {
     for (StrDataBase* record : DataBaseList)
         if (record->tag == StrDataBase::kAccountTag) record->reset();
     NetDataActivity2::getInstance()->resetAllActivity();
+    CSorbelSubscribeManager::getInstance()->changeAccount();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();
     loadFacebookInfo(); // the manager has emptied the new player's profile too
     playedLevel.dropGoods();

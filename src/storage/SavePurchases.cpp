@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <set>
 
 #include "base/json.h"
 #include "base/settings.h"
@@ -14,6 +15,7 @@
 #include "gamedata/DataGame.h"
 #include "storage/AwardKinds.h"
 #include "storage/LoadList.h"
+#include "storage/Transaction.h"
 
 using engine::Settings;
 namespace json = engine::json;
@@ -24,25 +26,39 @@ constexpr char kAdsOfferShown[] = "lastIapRemoveAD"; // second, as a double
 constexpr int kGoldProducts = 1;                     // type in the catalogue
 constexpr int kManyPurchases = 4;
 
+std::set<std::string> s_unwritten; // orders that the file has refused so far
+
 } // namespace
 
 void CDataSave::addOneIapRecord(const std::string& orderid, const std::string& identifier,
                                 const std::string& receipt, std::string extradata) {
-    if (std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid) != m_iapRecords.end()) return;
+    auto record = std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid);
+    if (record == m_iapRecords.end()) {
+        for (IapRecordData& other : m_iapRecords)
+            other.tries = 0;
+        record = m_iapRecords.insert(record, {.orderid = orderid});
+        s_unwritten.insert(orderid);
+    }
+    if (!s_unwritten.contains(orderid)) return;
     // They tell the server for which event the purchase counts.
     extradata += UserDataActivityEndlessTreasure::getInstance()->getIapInfo();
     extradata += UserDataActivitySorbelPass::getInstance()->getIapInfo();
     extradata = withPurchaseNote(identifier, extradata);
-    execSQL("INSERT INTO iaprecord (orderid, identifier, receipt, extradata) VALUES (?, ?, ?, ?)",
-            {orderid, identifier, receipt, extradata});
-    m_iapRecords.push_back({orderid, identifier, receipt, extradata});
-    for (IapRecordData& record : m_iapRecords)
-        record.tries = 0;
+    *record = {orderid, identifier, receipt, extradata, record->tries};
+    if (execSQL("INSERT INTO iaprecord (orderid, identifier, receipt, extradata) VALUES (?, ?, ?, ?)",
+                {orderid, identifier, receipt, extradata}))
+        Transaction::afterCommit([orderid] { s_unwritten.erase(orderid); });
 }
 
+// What the file has refused is paid all the same, and is verified from memory.
 void CDataSave::loadIapRecordData() {
+    std::vector<IapRecordData> refused = m_iapRecords;
+    std::erase_if(refused, [](const auto& record) { return !s_unwritten.contains(record.orderid); });
     Common::loadList(m_sqlite.get(), m_iapRecords, "iaprecord", "SELECT * FROM iaprecord",
                      loadIapRecordDataCallfunc);
+    for (const IapRecordData& record : refused)
+        if (std::ranges::find(m_iapRecords, record.orderid, &IapRecordData::orderid) == m_iapRecords.end())
+            m_iapRecords.push_back(record);
 }
 
 int CDataSave::loadIapRecordDataCallfunc(void*, int columns, char** values, char** names) {
@@ -53,17 +69,21 @@ int CDataSave::loadIapRecordDataCallfunc(void*, int columns, char** values, char
 }
 
 IapRecordData* CDataSave::getOneIapRecord() {
-    const auto next = std::ranges::min_element(m_iapRecords, {}, &IapRecordData::tries);
+    const auto next = std::ranges::min_element(m_iapRecords, {}, [](const IapRecordData& record) {
+        return std::pair(!s_unwritten.contains(record.orderid), record.tries); // a kill would take these
+    });
     if (next == m_iapRecords.end()) return nullptr;
     ++next->tries;
     return &*next;
 }
 
 void CDataSave::deleteFixedIapRecord(const std::string& orderid) {
-    const auto found = std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid);
-    if (found == m_iapRecords.end()) return;
+    if (std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid) == m_iapRecords.end()) return;
     execSQL("DELETE FROM iaprecord WHERE orderid = ?", {orderid});
-    m_iapRecords.erase(found);
+    Transaction::afterCommit([this, orderid] {
+        const auto found = std::ranges::find(m_iapRecords, orderid, &IapRecordData::orderid);
+        if (found != m_iapRecords.end()) m_iapRecords.erase(found);
+    });
 }
 
 bool CDataSave::checkIapRecordData(const std::string& identifier) {

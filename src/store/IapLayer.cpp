@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float kVerifySeconds = 60;
+constexpr float kHandOverSeconds = 5;
 
 void showNotice(const char* key) {
     screens().showFaildLayer(DataMultiLanguage[key].text);
@@ -29,7 +30,6 @@ void IapLayer::updateUI() {
     case IAPState_Idle:
     case IAPState_Closed:
     case IAPState_Verified:
-    case IAPState_HandedOver:
         m_state = IAPState_Idle;
         screens().closeFaildLayer();
         screens().setWaiting(false);
@@ -40,6 +40,12 @@ void IapLayer::updateUI() {
     case IAPState_Verifying:
         screens().closeFaildLayer();
         screens().setWaiting(true);
+        break;
+    case IAPState_HandedOver: // a second tap would pay again
+        screens().setWaiting(true);
+        screens().afterOnScene(kHandOverSeconds, [this, number = ++m_handOvers] {
+            if (number == m_handOvers) endHandOver();
+        });
         break;
     case IAPState_SamePending:
         showNotice("shop_same");
@@ -72,8 +78,16 @@ void IapLayer::identifierVerifySuccess(const std::string& identifier) {
     endVerification(identifier, IAPState_Verified);
 }
 
+void IapLayer::identifierVerifyRefused(const std::string& identifier) {
+    endVerification(identifier, IAPState_AccountProblem);
+}
+
 void IapLayer::identifierVerifyOutTime(const std::string& identifier) {
     endVerification(identifier, IAPState_Delayed);
+}
+
+void IapLayer::endHandOver() {
+    if (m_state == IAPState_HandedOver) updateState(IAPState_Idle);
 }
 
 void IapLayer::endVerification(const std::string& identifier, IAPState outcome) {

@@ -18,7 +18,7 @@ enum IAPState : int {
     IAPState_Verifying = 9,
     IAPState_Verified = 10,
     IAPState_Delayed = 11,    // notice: the server has not confirmed in time
-    IAPState_HandedOver = 12, // to a partner store's own screens
+    IAPState_HandedOver = 12, // to a partner store, whose own screens are yet to come up
 };
 
 // What the player sees of a running purchase: a waiting layer while store or server are asked, a notice when
@@ -33,8 +33,11 @@ public:
     void identifierVerifying(const std::string& identifier);
     void identifierVerifySuccess(const std::string& identifier);
     void identifierVerifyFailed(const std::string&) {} // another try may still succeed within that minute
+    void identifierVerifyRefused(const std::string& identifier); // for good
     void identifierVerifyOutTime(const std::string& identifier);
     std::string getCurIdentifier() const { return m_identifier; }
+
+    void endHandOver(); // the player is back from the partner store
 
 private:
     void updateUI();
@@ -43,4 +46,5 @@ private:
     IAPState m_state = IAPState_Idle;
     std::string m_identifier;
     int m_verifications = 0; // so far; only the timer of the latest counts
+    int m_handOvers = 0;     // likewise
 };

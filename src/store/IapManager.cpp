@@ -20,7 +20,9 @@ IapLayer& overlay() {
     return *IapLayer::getInstance();
 }
 
-void showVerifying(const std::string& identifier) {
+// Without `begun` in this run the player does something else meanwhile, and may not even be logged in.
+void showVerifying(const std::string& identifier, const std::string& begun) {
+    if (!IapManager::getInstance()->begunSince(0, begun)) return;
     overlay().showIapLayer(IAPState_StoreAnswered);
     overlay().identifierVerifying(identifier);
 }
@@ -38,7 +40,7 @@ void tellPurchase(const std::string& identifier, const std::string& receipt, Rev
             GameAnalyticsManager::getInstance()->addBusinessEventWithCurrency(identifier, price, receipt);
     };
     tellRevenue(Revenue::BeforeOverlay);
-    showVerifying(identifier);
+    showVerifying(identifier, identifier);
     auto message = dk::MessageBase::owning(Msg_PurchaseSuccessSDK, identifier);
     dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccessSDK, &message);
     tellRevenue(Revenue::AfterMessage);
@@ -59,10 +61,10 @@ void restoreSucceeded(const ReportedReceipt& receipt, const char* message) {
     ReportedReceipts::add(receipt);
     engine::post([receipt, message] {
         ReportedReceipts::moveIntoSave();
-        CSorbelSubscribeManager::whenMade([receipt](CSorbelSubscribeManager& subscriptions) {
+        CSorbelSubscribeManager::whenLoaded([receipt](CSorbelSubscribeManager& subscriptions) {
             subscriptions.restoreTransactionId(receipt.identifier, receipt.orderId);
         });
-        showVerifying(receipt.identifier);
+        showVerifying(receipt.identifier, "");
         if (message) postMessage(message);
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 // The one door to the store of this copy of the app. A success that it reports is kept as a receipt until
@@ -14,6 +15,8 @@ public:
     // The partner stores want an order of the game server first, whose reply calls again with the rest.
     void purchase(const std::string& identifier, std::string customOrderId = "", std::string token = "",
                   std::string callbackUrl = "");
+    // Whether the player began to buy the product, or with "" to restore, at that running time or later.
+    bool begunSince(double runTime, const std::string& identifier) const;
     void restorePurchase(); // Google Play and Amazon; elsewhere the player gets a notice
     void breakPlaying();    // back in the foreground: ends a purchase screen that still runs
 
@@ -47,4 +50,6 @@ public:
 
 private:
     IapManager() = default;
+
+    std::map<std::string, double> m_begun; // running time of each product's latest purchase; "" is a restore
 };

@@ -1,5 +1,6 @@
 #include "store/IapManager.h"
 
+#include "base/clock.h"
 #include "core/JavaSide.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
@@ -111,6 +112,7 @@ void IapManager::purchase(const std::string& identifier, std::string customOrder
     const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier);
     if (!product) return show(IAPState_StoreUnavailable);
 
+    m_begun[identifier] = engine::Clock::runTime();
     const Order order{std::move(customOrderId), std::move(token), std::move(callbackUrl)};
     switch (currentIapChannel()) {
     case IapChannel::TaVik:
@@ -127,8 +129,14 @@ void IapManager::purchase(const std::string& identifier, std::string customOrder
     }
 }
 
+bool IapManager::begunSince(double runTime, const std::string& identifier) const {
+    const auto found = m_begun.find(identifier);
+    return found != m_begun.end() && found->second >= runTime;
+}
+
 void IapManager::restorePurchase() {
     const int channel = currentIapChannel();
+    m_begun[""] = engine::Clock::runTime();
     if (!PlatformInterface::nextWorkEnable())
         show(IAPState_StoreUnavailable);
     else if (channel == IapChannel::GooglePlay)
@@ -140,6 +148,7 @@ void IapManager::restorePurchase() {
 }
 
 void IapManager::breakPlaying() {
+    IapLayer::getInstance()->endHandOver();
     if (currentIapChannel() == IapChannel::GooglePlay)
         JavaMethod{GooglePlay, "breakPlaying", "()V", "breakPlaying 未找到"}.call();
 }

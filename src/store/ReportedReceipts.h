@@ -16,5 +16,7 @@ class ReportedReceipts {
 public:
     // Any thread. False when the disk refused: the receipt then waits in memory only.
     static bool add(const ReportedReceipt& receipt);
-    static void moveIntoSave(); // game thread; does nothing while the save is closed
+    // Game thread; does nothing while the save is closed. What the save refuses is verified from memory, and
+    // tried again every second.
+    static void moveIntoSave();
 };

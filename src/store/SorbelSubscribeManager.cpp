@@ -48,10 +48,8 @@ std::string productOf(ESubscribeId id) {
 } // namespace
 
 CSorbelSubscribeManager::CSorbelSubscribeManager() {
-    loadData();
     s_made = this;
-    for (const Report& report : std::exchange(s_waiting, {}))
-        report(*this);
+    loadData();
 }
 
 CSorbelSubscribeManager::~CSorbelSubscribeManager() {
@@ -60,18 +58,33 @@ CSorbelSubscribeManager::~CSorbelSubscribeManager() {
 
 void CSorbelSubscribeManager::loadData() {
     Common::MySQLite* save = CDataSave::getInstance()->getSqliteDataSave();
-    if (!save || !save->tableIsExist("subscribedata")) {
-        engine::logLine("警告警告：subscribedata表格不存在");
-        return;
-    }
+    if (!save) return;
+    if (!loaded) readTable(*save);
+    for (const Report& report : std::exchange(s_waiting, {}))
+        report(*this);
+}
+
+void CSorbelSubscribeManager::readTable(Common::MySQLite& save) {
+    if (!save.tableIsExist("subscribedata"))
+        return engine::logOnce("subscribedata", "警告警告：subscribedata表格不存在");
+    const auto before = subscribeInfos;
     loaded = Common::loadTable(
-        save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
+        &save, "subscribedata", "SELECT id, transactionid, tokenid, accountstate FROM subscribedata", {},
         [this](const Common::Row& row) {
             const auto found = subscribeInfos.find(static_cast<ESubscribeId>(row.num(0)));
             if (found == subscribeInfos.end()) return;
             SubscribeInfo& info = found->second = {row.text(1), row.text(2), row.num(3)};
-            info.needCheck = !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
+            info.needCheck = canBeChecked(info);
         });
+    for (const auto& [id, info] : before) { // one that was bought while the table couldn't be read
+        if (info.transactionId.empty()) continue;
+        subscribeInfos[id] = info;
+        store(id);
+    }
+}
+
+bool CSorbelSubscribeManager::canBeChecked(const SubscribeInfo& info) {
+    return !info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty());
 }
 
 void CSorbelSubscribeManager::store(ESubscribeId id) const {
@@ -197,13 +210,28 @@ void CSorbelSubscribeManager::handleSubscribeState(const rapidjson::Value& reply
     }
 }
 
+void CSorbelSubscribeManager::refuseReceipt(const std::string& identifier, const std::string& orderId) {
+    const ESubscribeId id = idOfProduct(identifier);
+    if (id == kNoId) return;
+    if (getTransactionId(id) == orderId) setTransactionId(id, "");
+    SubscribeInfo& info = subscribeInfos.at(id);
+    info.state = SubscribeState_None;
+    info.needCheck = canBeChecked(info); // an older one may still run
+}
+
+void CSorbelSubscribeManager::changeAccount() {
+    for (auto& [id, info] : subscribeInfos) {
+        info.state = SubscribeState_None;
+        info.subAccState = 0;
+        info.needCheck = canBeChecked(info);
+    }
+}
+
 // --- From the store ---
 
-void CSorbelSubscribeManager::whenMade(Report report) {
-    if (s_made)
-        report(*s_made);
-    else
-        s_waiting.push_back(std::move(report));
+void CSorbelSubscribeManager::whenLoaded(Report report) {
+    s_waiting.push_back(std::move(report));
+    if (s_made) s_made->loadData();
 }
 
 void CSorbelSubscribeManager::restoreTransactionId(const std::string& identifier,
@@ -222,6 +250,7 @@ std::string CSorbelSubscribeManager::getSubToken(const std::string& identifier) 
 // --- Keeping up to date ---
 
 void CSorbelSubscribeManager::handleWithCycle_1S() {
+    loadData();
     ++cycleCount;
     if (onAmazon() && userId.empty() && cycleCount % kUserIdEvery == 0)
         JavaMethod{"org/IapAmazon", "GetUserId", "()V", "GetUserId 未找到"}.call();

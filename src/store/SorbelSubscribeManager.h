@@ -9,6 +9,10 @@
 
 #include "core/Singleton.h"
 
+namespace Common {
+class MySQLite;
+}
+
 // The id of each subscription among the catalogue's products of type kSubscriptionType.
 enum ESubscribeId : int { SubscribeId_1 = 1, SubscribeId_2 = 2 };
 inline constexpr int kSubscriptionType = 4;
@@ -22,7 +26,7 @@ enum ESubscribeState : int {
 };
 
 // The two subscriptions: what the store calls each, which is kept in the save, and what the game server says
-// about it, which is asked anew in every run. To be made once the save is open. Game thread only.
+// about it, which is asked anew in every run. Game thread only.
 class CSorbelSubscribeManager : public Singleton<CSorbelSubscribeManager> {
 public:
     ~CSorbelSubscribeManager();
@@ -49,10 +53,12 @@ public:
     std::string getTransactionId(ESubscribeId id) const;
     void setTransactionId(ESubscribeId id, const std::string& transactionId);
     void handleSubscribeState(const rapidjson::Value& reply);
+    void refuseReceipt(const std::string& identifier, const std::string& orderId); // for good
+    void changeAccount(); // the server tells which of them the new player has
 
-    // --- From the store, which may report before the save is open: that waits until the manager stands ---
+    // --- From the store, which may report before the save is open: that waits until it is ---
     using Report = std::function<void(CSorbelSubscribeManager&)>;
-    static void whenMade(Report report);
+    static void whenLoaded(Report report);
     void restoreTransactionId(const std::string& identifier, const std::string& transactionId);
     void setToken(const std::string& identifier, const std::string& token) { tokens[identifier] = token; }
     std::string getSubToken(const std::string& identifier) const;
@@ -82,7 +88,9 @@ private:
         bool needCheck = false; // until a reply names the transaction
     };
 
-    void loadData();
+    void loadData(); // does nothing before the save is open; tried again every second
+    void readTable(Common::MySQLite& save);
+    static bool canBeChecked(const SubscribeInfo& info);
     void store(ESubscribeId id) const;
     void fetchTokens();
     std::vector<ESubscribeId> untold(int accountState) const;

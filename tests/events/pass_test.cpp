@@ -257,16 +257,36 @@ TEST_F(PassTest, AKillAroundThePurchaseBuysTheTrackOnce) {
     });
 }
 
-TEST_F(PassTest, AReceiptThatComesBeforeTheListStillNamesItsCycle) {
-    earlierRun([&] {
-        join();
-        pass.recordPurchaseStart();
-    });
-    start({.loggedIn = false});
-    save().addOneIapRecord("order.1", "sorbel_pass", "receipt.order.1", "");
-    logIn();
-    runUntil([] { return save().getIapRecordSize() == 0; });
-    EXPECT_TRUE(pass.checkPrivilege());
+// The list may also have been written before the server heard of the receipt.
+TEST_F(PassTest, AReceiptThatComesBeforeTheListStillOpensTheGoldTrack) {
+    for (const double seconds : {0.1, 1.5, 15.0}) {
+        SCOPED_TRACE(seconds);
+        useDevice(std::to_string(seconds));
+        earlierRun([&] {
+            join();
+            pass.recordPurchaseStart();
+        });
+        earlierRun([&] {
+            start({.loggedIn = false});
+            save().addOneIapRecord("order." + std::to_string(seconds), "sorbel_pass", "receipt", "");
+            server().setFault(Kind::SecondList, Fault::slow(seconds).once());
+            logIn();
+            run(20);
+            EXPECT_EQ(save().getIapRecordSize(), 0);
+            EXPECT_TRUE(pass.checkPrivilege());
+        });
+    }
+}
+
+TEST_F(PassTest, OnePaidInTheLastSecondsBringsItsAwardsInTheNextCycle) {
+    join();
+    earn(20);
+    pass.claimAllAward();
+    pass.recordPurchaseStart();
+    skip(server().event("pass").cycle().left + 70);
+    ASSERT_EQ(DataSorbelPass.cycling, 2);
+    handOverReceipt();
+    EXPECT_EQ(DataSorbelPass.preAwards, "Goods_1=2");
 }
 
 TEST_F(PassTest, NothingIsSoldThatTheCatalogueLacks) {

@@ -110,15 +110,13 @@ TEST_F(Receipts, EachStoreOrdersItsArgumentsInItsOwnWay) {
     using namespace JavaEntries;
     openSave();
     EXPECT_THAT(after([] { PurchaseSuccess("gold", "order1", "paper"); }),
-                ElementsAre("overlay 6", "verifying gold", "Msg_PurchaseSuccessSDK gold"));
-    EXPECT_THAT(after([] { RestoreSuccess("vip", "order2", "paper"); }),
-                ElementsAre("overlay 6", "verifying vip", "Msg_RestoreSuccess"));
+                ElementsAre("Msg_PurchaseSuccessSDK gold"));
+    EXPECT_THAT(after([] { RestoreSuccess("vip", "order2", "paper"); }), ElementsAre("Msg_RestoreSuccess"));
     after([] { PurchaseSuccessTaVik("order3", "gold"); });
     after([] { PurchaseSuccessShareIt("order4", "gold"); });
     after([] { PurchaseSuccessAries("order5", "gold"); });
     after([] { NativePurchaseSuccessAmazon("order6", "gold", "user", "paper", 1); });
-    EXPECT_THAT(after([] { NativeRestoreSuccessAmazon("order7", "vip", "user", "paper", 0); }),
-                ElementsAre("overlay 6", "verifying vip"));
+    EXPECT_THAT(after([] { NativeRestoreSuccessAmazon("order7", "vip", "user", "paper", 0); }), IsEmpty());
     EXPECT_THAT(after([] { RestoreSuccess("", "order8", "paper"); }), IsEmpty());
     const std::string level =
         "&max_level=" + std::to_string(CDataSave::getInstance()->getCurrentMaxUnlockLevel()) +

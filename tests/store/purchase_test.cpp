@@ -1,6 +1,9 @@
+#include "base/files.h"
 #include "base/log.h"
+#include "base/settings.h"
 #include "social/AntiAddictionManager.h"
 #include "store/Discount.h"
+#include "store/ReportedReceipts.h"
 #include "tests/store/store_test.h"
 
 using testing::ElementsAre;
@@ -149,6 +152,87 @@ TEST_F(Purchase, aResultThatComesAgainAfterItsVerificationGrantsNothing) {
     EXPECT_FLOAT_EQ(save().getPurchaseSum(), 1.99f);
     EXPECT_EQ(save().getIapRecordSize(), 0);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// What the store has handed over it won't bring again.
+TEST_F(Purchase, aReceiptThatTheSaveRefusesIsNotForgotten) {
+    start();
+    const auto stored = [] { return save().getSqliteDataSave()->query("SELECT * FROM iaprecord").size(); };
+    ReportedReceipts::add({"order.1", kGold, "receipt.1", ""});
+    save().execSQL("PRAGMA query_only = 1");
+    ReportedReceipts::moveIntoSave();
+    EXPECT_EQ(stored(), 0);
+    save().execSQL("PRAGMA query_only = 0");
+    ReportedReceipts::moveIntoSave();
+    EXPECT_EQ(stored(), 1);
+}
+
+TEST_F(Purchase, oneOnAFullDiskComesWhenThereIsRoomOrAtTheNextStart) {
+    const auto payOnAFullDisk = [this] {
+        start();
+        const int before = save().getPlayerGold();
+        engine::Settings::flush();
+        for (const char* file : {"settings.txt", "settings.journal"}) {
+            engine::Files::remove(home() + file);
+            engine::Files::makeFolders(home() + file + "/full");
+        }
+        save().execSQL("PRAGMA query_only = 1");
+        iap().purchaseSuccess_android(kGold, "order.1", "receipt.1");
+        run(5);
+        EXPECT_EQ(save().getPlayerGold(), before);
+        EXPECT_EQ(account().count("Gold"), before + kGoldInIt); // so a kill costs nothing
+        EXPECT_TRUE(save().checkIapRecordData(kGold));          // nor is it sold twice
+        return before;
+    };
+    const int before = payOnAFullDisk();
+    save().execSQL("PRAGMA query_only = 0");
+    run(3);
+    EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Purchase, oneThatIsRefusedForGoodEndsTheWait) {
+    start();
+    for (const char* refusal : {"errorcode 13005", "errorcode 13006", "errorcode 13009"}) {
+        answer(RequestNet_IapVerification, refusal);
+        iap().purchase(kGold);
+        settle();
+        EXPECT_EQ(overlay(), IAPState_AccountProblem) << refusal;
+        EXPECT_EQ(save().getIapRecordSize(), 0);
+        IapLayer::getInstance()->updateState(IAPState_Idle);
+    }
+}
+
+// What the store reports by itself is verified after the login, for which the player has to tap "Play".
+TEST_F(Purchase, onlyWhatThePlayerBeganInThisRunCoversTheScreen) {
+    start({.loggedIn = false});
+    iap().purchaseSuccess_android(kGold, "order.1", "receipt.1");
+    iap().restoreSuccess_android("sorbel_vip_month", "order.2", "receipt.2");
+    run(1);
+    EXPECT_THAT(screens().take(), IsEmpty());
+    const int before = save().getPlayerGold();
+    logIn();
+    EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
+}
+
+TEST_F(Purchase, aPartnerStoreIsAskedOnceUntilItsScreenIsUp) {
+    startOn("ShareIt");
+    DesktopJava::setPurchases(Purchases::Unanswered);
+    const auto handOver = [this] {
+        iap().purchase(kGold);
+        ASSERT_TRUE(runUntil([] { return overlay() == IAPState_HandedOver; }));
+        EXPECT_EQ(screens().take().back(), "setWaiting(1)");
+    };
+    handOver();
+    run(2);
+    iap().breakPlaying(); // the player comes back
+    EXPECT_EQ(screens().take().back(), "setWaiting(0)");
+    handOver();
+    run(4);
+    EXPECT_EQ(overlay(), IAPState_HandedOver);
+    run(2);
+    EXPECT_EQ(overlay(), IAPState_Idle);
 }
 
 TEST_F(Purchase, theTimerOfAnEarlierOneOfTheSameProductDoesNotCount) {

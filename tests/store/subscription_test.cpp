@@ -96,6 +96,50 @@ TEST_F(Subscription, oneWithoutATokenIsCheckedWhenTheStoreHasNamedIt) {
     EXPECT_THAT(rows, ElementsAre(ElementsAre("token." + vip().getTransactionId(SubscribeId_1))));
 }
 
+TEST_F(Subscription, itIsFoundByAManagerThatWasMadeBeforeTheSaveWasOpen) {
+    earlierRun([this] {
+        start();
+        buy(SubscribeId_1);
+    });
+    earlierRun([this] {
+        vip();
+        start();
+        EXPECT_EQ(vip().getAddSteps(), 3);
+        buy(SubscribeId_2);
+    });
+    start();
+    EXPECT_EQ(vip().getAddSteps(), 6);
+}
+
+TEST_F(Subscription, itStaysWithItsAccount) {
+    start();
+    buy(SubscribeId_1);
+    ASSERT_EQ(vip().getAddSteps(), 3);
+    switchAccount();
+    settle();
+    EXPECT_EQ(vip().getAddSteps(), 0);
+
+    vip().purchase(SubscribeId_2); // verified for the first player, answered for the next
+    server().setFault(Kind::VerifyReceipt, Fault::slow(5));
+    ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_IapVerification); }));
+    switchAccount();
+    settle();
+    EXPECT_EQ(vip().getAddSteps(), 0);
+}
+
+TEST_F(Subscription, aRefusedReceiptLeavesNoMembership) {
+    start();
+    answer(RequestNet_IapVerification, "errorcode 13005");
+    vip().restoreTransactionId("sorbel_vip_month", "order.1");
+    iap().restoreSuccess_android("sorbel_vip_month", "order.1", "receipt.1");
+    settle();
+    vip().setStateWithId(SubscribeId_2, SubscribeState_Checking); // as its screen does
+    buy(SubscribeId_2);
+    run(3);
+    EXPECT_EQ(vip().getAddSteps(), 0);
+    EXPECT_EQ(vip().getTransactionId(SubscribeId_1), "");
+}
+
 TEST_F(Subscription, itCountsAsHeldWhileTheServerDoesNotAnswerForIt) {
     start();
     vip().setToken("sorbel_vip_month_plus", "to\"ken");

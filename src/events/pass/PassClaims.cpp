@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
@@ -9,6 +10,7 @@
 #include "events/PurchaseNote.h"
 #include "events/pass/PassRow.h"
 #include "gamedata/DataGame.h"
+#include "net/NetDataActivity2.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
@@ -176,7 +178,14 @@ std::string UserDataActivitySorbelPass::getIapInfo() const {
 }
 
 void UserDataActivitySorbelPass::requestNet_Purchase(int cycling) {
-    if (!pass.valid || cycling != pass.cycling) return;
+    if (!pass.valid || cycling != pass.cycling) {
+        engine::logLine("A season pass is paid for cycle %d, not for %d: its list is read again", cycling,
+                        pass.cycling);
+        return Transaction::afterCommit([this] {
+            resetData();
+            NetDataActivity2::getInstance()->setDownloadFlag(false);
+        });
+    }
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
     Transaction::restoreIfUndone(pass);

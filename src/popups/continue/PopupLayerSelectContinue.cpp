@@ -1,6 +1,8 @@
+#include "base/clock.h"
 #include "core/Constants.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/DebugSwitches.h"
@@ -15,6 +17,7 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/continue/ContinueOffer.h"
 #include "storage/DataSave.h"
+#include "store/IapManager.h"
 
 using namespace ui;
 
@@ -46,8 +49,13 @@ private:
     void listenForPayments();
     void continueGoldCallback();
     void purchased(const IapVerifyResult* purchase);
+    // What an earlier offer has sold may be confirmed under this one.
+    bool soldHere(const std::string& identifier) const {
+        return IapManager::getInstance()->begunSince(m_opened, identifier);
+    }
     void continueWith(RebornType type);
 
+    const double m_opened = engine::Clock::runTime();
     int m_price = 0;
     bool m_hasCarousel = false;
 };
@@ -126,7 +134,10 @@ void PopupLayerSelectContinue::listenForPayments() {
     });
     listen(this, Msg_PurchaseSuccess,
            [this](void* data) { purchased(static_cast<const IapVerifyResult*>(data)); });
-    listen(this, Msg_SorbelPass_Purchased, [this] { continueWith(RebornType_Pass); });
+    listen(this, Msg_SorbelPass_Purchased, [this] {
+        const IapConfigData* pass = UserDataActivitySorbelPass::getInstance()->getProduct();
+        if (pass && soldHere(pass->identifier)) continueWith(RebornType_Pass);
+    });
     listen(this, Msg_ContinueVideoPaid, [this] { continueWith(RebornType_Video); }); // after it was given up
     for (const char* failure : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, failure, [this] {
@@ -149,7 +160,7 @@ void PopupLayerSelectContinue::continueGoldCallback() {
 }
 
 void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
-    if (!purchase || purchase->iapType != kGiftBagProducts) return;
+    if (!purchase || purchase->iapType != kGiftBagProducts || !soldHere(purchase->identifier)) return;
     BrivaneAdjustManager::getInstance()->recordRebornPromotion(purchase->iapId);
     continueWith(RebornType_GiftBag);
     UserDataActivityRebornPromotion::getInstance()->resetRecoverCdTime();

@@ -343,6 +343,21 @@ TEST_F(LevelEndTest, TheGiftBagBringsTheContinueAlsoAfterTheNoticeOfDelay) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_F(LevelEndTest, AGiftBagThatIsConfirmedLateContinuesNoOtherLevel) {
+    loseToGoldOffer({"reborn"});
+    const int gold = save().getPlayerGold();
+    server().setFault(Kind::VerifyReceipt, Fault::slow(200));
+    tap("buyBtn", 65);
+    tap("PopupLayerPurchaseFaild/confirmBtn");
+    toMap();
+    enterLevel(30);
+    loseToGoldOffer();
+    EXPECT_EQ(save().getPlayerGold(), gold);
+    ASSERT_TRUE(runUntil([&] { return save().getPlayerGold() > gold; }, 200));
+    run(5);
+    EXPECT_TRUE(level::isOver() && shows(kGoldOffer));
+}
+
 TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
     start({.level = 30, .events = {"reborn", "pass"}});
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
@@ -371,8 +386,9 @@ TEST_F(LevelEndTest, TheCarouselGoesRoundAndFollowsWhatIsOnOffer) {
     EXPECT_EQ(carousel(), nullptr);
     EXPECT_EQ(find("PopupLayerSelectContinue/bgPanel")->position(), VisibleRect::center());
 
-    dk::MessageCenter::getInstance()->postMessage(Msg_SorbelPass_Purchased);
-    expectPlayGoesOnWith(5);
+    dk::MessageCenter::getInstance()->postMessage(Msg_SorbelPass_Purchased); // not from this offer
+    run(2);
+    EXPECT_TRUE(level::isOver() && shows(kGoldOffer));
 }
 
 TEST_F(LevelEndTest, ALossWithoutAWarningAlsoEndsWhatTheEventsHadAtStake) {

@@ -48,6 +48,7 @@ private:
     void purchased(const IapVerifyResult* purchase);
     void continueWith(RebornType type);
 
+    std::shared_ptr<void> m_offered = std::make_shared<bool>(); // while it stands
     int m_price = 0;
     bool m_hasCarousel = false;
 };
@@ -145,7 +146,7 @@ void PopupLayerSelectContinue::continueGoldCallback() {
     else if (CDataSave::getInstance()->getPlayerGold() < m_price)
         openChild(PopupLayerEnum_Shop);
     else
-        ServerDataManager::getInstance()->requestConsumeGold(m_price, kPurpose);
+        ServerDataManager::getInstance()->requestConsumeGold(m_price, kPurpose, m_offered);
 }
 
 void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
@@ -156,6 +157,7 @@ void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
 }
 
 void PopupLayerSelectContinue::continueWith(RebornType type) {
+    m_offered.reset();
     // The pass is also sold in the gold shop, under which the level would run on unseen.
     if (auto* shop = static_cast<PopupLayerBase*>(parent()->child("ShopLayer"))) shop->layerClose();
     closeThen([this, type] {
@@ -168,6 +170,7 @@ void PopupLayerSelectContinue::continueWith(RebornType type) {
 }
 
 void PopupLayerSelectContinue::layerClose() {
+    m_offered.reset();
     closeThen([] {
         FilishLayerManager::getInstance()->resetFaildLayerIndex();
         FilishLayerManager::getInstance()->showFaildLayer();

@@ -14,6 +14,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Texts.h"
 #include "level/GameDirector.h"
+#include "net/GoodsDoubt.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "platform/JavaEntries.h"
@@ -51,7 +52,7 @@ private:
 bool isSettled() {
     CDataSave& save = rig::Game::save();
     return ServerDataManager::getInstance()->atRest() && save.getOneGoodsChangeRecordJson().empty() &&
-           !save.getGoodsInDoubt();
+           !GoodsDoubt::getInstance()->isRaised();
 }
 
 } // namespace

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "net/GoodsDoubt.h"
+#include "net/RequestTable.h"
 #include "storage/Transaction.h"
 
 namespace {
@@ -17,6 +19,8 @@ std::map<std::string, std::string> byKey(const EventParameters& parameters) {
 
 bool sendEventRequest(RequestNetEnum kind, const EventParameters& parameters) {
     auto map = byKey(parameters);
+    if (findRequestKind(kind)->has(RequestKind::kSpends) && GoodsDoubt::getInstance()->holdsSpending())
+        return false;
     return ServerDataManager::getInstance()->requestNetData(kind, &map) == ServerDataManager::Sent;
 }
 

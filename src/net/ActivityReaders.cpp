@@ -29,6 +29,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DebugSwitches.h"
+#include "net/GoodsDoubt.h"
 #include "storage/DataSave.h"
 
 namespace json = engine::json;
@@ -303,7 +304,7 @@ void NetDataActivity::readEntry(Entry entry) {
     if (reader == std::end(kReaders) || !Debug::checkActivityEnable(id)) return;
 
     if (reader->record) {
-        if (reader->record->valid) return;
+        if (!GoodsDoubt::getInstance()->wantsEntry(*reader->record)) return;
         reader->record->valid = 1;
     }
     const int deadline = deadlineOf(entry);

@@ -1,13 +1,9 @@
 #include "net/NetDataLogin.h"
 
-#include <utility>
-
-#include "base/clock.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
-#include "net/RequestFacts.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
-#include "net/ServerReply.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
 #include "storage/DataSave.h"
@@ -15,7 +11,6 @@
 namespace {
 
 constexpr char kUnknownPlayer[] = "errorcode 11003";
-constexpr double kRecountPause = 10; // seconds
 
 void post(const char* name) {
     dk::MessageCenter::getInstance()->postMessage(name);
@@ -32,7 +27,7 @@ bool NetDataLogin::getLoginRequest(RequestNetEnum kind, Parameters& parameters) 
 }
 
 bool NetDataLogin::beginDeviceLogin(Parameters& parameters) {
-    if (m_loginState == UnderWay || m_loginState == LoggedIn) return false;
+    if (m_loginState != Idle && m_loginState != Retry && m_loginState != Refused) return false;
     const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
     parameters["social_id"] = player.social_id;
     parameters["social_type"] = player.social_type;
@@ -49,7 +44,7 @@ bool NetDataLogin::beginSocialLogin(const std::string& socialType) const {
         service->login();
         return false;
     }
-    const bool mayGo = m_loginState != UnderWay;
+    const bool mayGo = m_loginState != UnderWay && m_loginState != Repeated;
     screens().showSocialLoginLayer(mayGo ? SocialLoginState_Connecting : SocialLoginState_ConnectionLost);
     return mayGo;
 }
@@ -64,7 +59,10 @@ void NetDataLogin::handleNetDisable(RequestNetEnum kind) {
 void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp* reply) {
     CDataSave& save = *CDataSave::getInstance();
     const RequestNetEnum kind = request->requestType;
-    if (kind == RequestNet_LoginUser && m_countsAtRecount) return handleRecount(reply);
+    if (kind == RequestNet_LoginUser && m_loginState == Repeated) {
+        m_loginState = LoggedIn;
+        return GoodsDoubt::getInstance()->readRecount(reply);
+    }
     const bool answered = reply->responseCode == MessageHttp::kOk;
     if (answered && save.loginSuccess(kind, reply->responseData)) {
         accept(kind);
@@ -83,6 +81,7 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
 // Facebook's names stand for all three services.
 void NetDataLogin::accept(RequestNetEnum kind) {
     m_loginState = LoggedIn;
+    GoodsDoubt::getInstance()->followLogin();
     if (kind == RequestNet_LoginUser) {
         post(Msg_LoginUserSuccess);
     } else {
@@ -94,36 +93,13 @@ void NetDataLogin::accept(RequestNetEnum kind) {
     post(Msg_ActivityUpdate);
 }
 
-void NetDataLogin::recount() {
-    CDataSave& save = *CDataSave::getInstance();
-    if (!save.getGoodsInDoubt() || m_loginState != LoggedIn || engine::Clock::runTime() < m_nextRecount)
-        return;
-    if (!save.getOneGoodsChangeRecordJson().empty()) return;
-
+bool NetDataLogin::repeat() {
+    if (m_loginState != LoggedIn) return false;
     m_loginState = Idle;
-    if (ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser) != ServerDataManager::Sent) {
-        m_loginState = LoggedIn;
-        return;
-    }
-    m_countsAtRecount = save.getPlayerInfo().goodsCounts;
-    save.setGoodsInDoubt(false);
-}
-
-void NetDataLogin::handleRecount(const MessageHttp* message) {
-    CDataSave& save = *CDataSave::getInstance();
-    const bool changed = std::exchange(m_countsAtRecount, std::nullopt) != save.getPlayerInfo().goodsCounts;
-    m_loginState = LoggedIn;
-
-    const ServerReply reply(message);
-    const std::string key = reply.text("pkey").value_or("");
-    if (reply.text("user_id") != save.getPlayerID() || key.empty()) {
-        m_nextRecount = engine::Clock::runTime() + kRecountPause;
-        return save.setGoodsInDoubt(true);
-    }
-    PublicKey = key;
-    // What was granted meanwhile, or is about to be, may lie on either side of the server's count.
-    if (changed || !ServerDataManager::getInstance()->atRest()) save.setGoodsInDoubt(true);
-    if (!save.getGoodsInDoubt()) save.goodsDataSyncWithJson(reply["goods"]);
+    const bool sent =
+        ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser) == ServerDataManager::Sent;
+    m_loginState = sent ? Repeated : LoggedIn;
+    return sent;
 }
 
 // The game server is not told: the player stays logged in there.

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <map>
-#include <optional>
-
 #include "core/Singleton.h"
 #include "net/ServerRecords.h"
 
@@ -14,7 +11,8 @@ public:
         UnderWay, // the device login
         Retry,    // the one-second job sends it
         LoggedIn,
-        Refused, // until the player tries again
+        Repeated, // under way for a player who is logged in
+        Refused,  // until the player tries again
     };
 
     static NetDataLogin* getInstance() { return Singleton<NetDataLogin>::getInstance(); }
@@ -26,18 +24,12 @@ public:
     bool checkAutoLogin() const { return m_loginState == Retry; }
     void cleanLoginState() { m_loginState = Idle; }
 
-    // No reply tells which of the logged changes the server's counts hold, and only a login brings them all.
-    // So while the save doubts its goods, the device login goes out once more as soon as the log is
-    // delivered, and nothing but the goods and the key is taken from its reply.
-    void recount();
+    bool repeat(); // once more, for GoodsDoubt, which reads the reply; whether it was sent
 
 private:
     bool beginDeviceLogin(Parameters& parameters);
     bool beginSocialLogin(const std::string& socialType) const;
     void accept(RequestNetEnum kind);
-    void handleRecount(const MessageHttp* message);
 
     State m_loginState = Idle;
-    std::optional<std::map<std::string, int>> m_countsAtRecount; // while one is under way
-    double m_nextRecount = 0;                                    // running time; after a failed one
 };

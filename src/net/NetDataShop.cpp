@@ -5,12 +5,14 @@
 #include "core/text/CommonHelper.h"
 #include "core/text/Text.h"
 #include "gamedata/Texts.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/DataSave.h"
+#include "storage/GoldPayment.h"
 #include "storage/Transaction.h"
 
 namespace {
@@ -25,17 +27,31 @@ struct Purchase {
 
     bool names(const char* part) const { return text.find(part) != std::string::npos; }
     bool skipsMission() const { return names("SkipMission"); }
+    int mission() const {
+        std::string word, number;
+        dk::split(text, word, number, "_");
+        return Common::CommonHelper::String2Int(number);
+    }
 };
 
-void deliver(const Purchase& purchase) {
+std::weak_ptr<void> s_place; // of the latest purchase in this run
+
+bool hasPlace(const Purchase& purchase) {
+    if (purchase.skipsMission()) return CDataSave::getInstance()->getFixedIDMission(purchase.mission());
+    return !purchase.names("GameReborn") || !s_place.expired();
+}
+
+// False: there is no place for it any more, and the gold comes back. `counted`: the player has the award.
+bool deliver(const Purchase& purchase, bool counted) {
     CDataSave& save = *CDataSave::getInstance();
-    if (purchase.skipsMission()) {
-        std::string word, mission;
-        dk::split(purchase.text, word, mission, "_");
-        save.skipMission(Common::CommonHelper::String2Int(mission));
-    } else {
+    const bool delivers = hasPlace(purchase);
+    if (!delivers)
+        save.playerGetAward("Gold=" + std::to_string(purchase.price), true, AwardFrom_PayWithGold);
+    else if (purchase.skipsMission())
+        save.skipMission(purchase.mission());
+    else if (!counted)
         save.playerGetAward(purchase.text, false, AwardFrom_PayWithGold);
-    }
+    return delivers;
 }
 
 void announce(const Purchase& purchase, const std::string& askedPrice, int balance) {
@@ -61,26 +77,59 @@ void recordMilestones(const Purchase& purchase) {
 
 } // namespace
 
-void ServerDataManager::requestConsumeGold(int gold, const std::string& payfor) {
-    coverScreen(requestNetData(RequestNet_ConsumeGold, {{"gold", std::to_string(gold)}, {"payfor", payfor}}));
+void ServerDataManager::requestConsumeGold(int gold, const std::string& payfor,
+                                           const std::shared_ptr<void>& place) {
+    const bool first = idle(RequestNet_ConsumeGold);
+    if (first && GoldPayment::unanswered())
+        return coverScreen(NotSent); // until it is known what became of it
+    if (first) {
+        GoldPayment{payfor, gold}.note();
+        static const std::shared_ptr<void> s_lasting = std::make_shared<bool>();
+        s_place = place ? place : s_lasting;
+    }
+    const int result =
+        requestNetData(RequestNet_ConsumeGold, {{"gold", std::to_string(gold)}, {"payfor", payfor}});
+    if (first && result != Sent) GoldPayment::forget();
+    coverScreen(result);
 }
 
 void NetDataShop::handleDataConsumeGold(const RequestProperty* request, const MessageHttp* message) {
     const ServerReply reply(message);
     const std::optional<int> balance = reply.integer("gold");
     const bool badBalance = reply.has("gold") && balance.value_or(-1) < 0;
-    if (!reply.readable() || badBalance || !reply.textOrMissing("payfor"))
+    if (!reply.readable() || badBalance || !reply.textOrMissing("payfor")) {
+        if (reply.readable())
+            GoodsDoubt::getInstance()->raise();
+        else if (reply.isVerdict())
+            GoldPayment::forget();
         return screens().showConsumeLayer(ConsumeState_StoreUnavailable);
+    }
 
     const bool spent = reply.says(kSpent, "code");
     const Purchase purchase{reply.text("payfor").value_or(""), reply.integer("price").value_or(0)};
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
     if (balance) save.goodsDataSyncWithGold(*balance); // a refusal tells it too
+    if (ServerDataManager::getInstance()->mayBeOutdated()) GoodsDoubt::getInstance()->raise();
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateGoldNum);
-    if (spent) deliver(purchase);
-    if (!whole.commit() || !spent) return screens().showConsumeLayer(ConsumeState_StoreUnavailable);
+    const bool delivered = spent && deliver(purchase, false);
+    GoldPayment::forget();
+    if (!whole.commit() || !delivered) return screens().showConsumeLayer(ConsumeState_StoreUnavailable);
 
     announce(purchase, request->extraData1, balance.value_or(0));
+    recordMilestones(purchase);
+}
+
+void NetDataShop::settlePayment() {
+    const std::optional<GoldPayment> payment = GoldPayment::unanswered();
+    if (!payment) return;
+    const Purchase purchase{payment->purpose, payment->price};
+    CDataSave& save = *CDataSave::getInstance();
+    Transaction whole(save.getSqliteDataSave());
+    GoldPayment::forget();
+    const bool delivered = payment->isCharged() && deliver(purchase, true);
+    if (!whole.commit() || !delivered) return;
+
+    announce(purchase, std::to_string(purchase.price), save.getPlayerGold());
     recordMilestones(purchase);
 }

@@ -7,4 +7,5 @@
 class NetDataShop {
 public:
     static void handleDataConsumeGold(const RequestProperty* request, const MessageHttp* reply);
+    static void settlePayment(); // the one whose answer was lost; the player's goods have just been counted
 };

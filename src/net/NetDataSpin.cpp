@@ -58,6 +58,8 @@ void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp*
             if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_TurnTable, [] {}))
                 DataSpin.award = award;
         }
+    } else if (!reply.isVerdict()) {
+        DataSpin.spinEnable = false; // the wheel is asked for anew: it may have turned
     }
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateTurnTable);
 }

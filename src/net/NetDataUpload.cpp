@@ -27,13 +27,6 @@ void addLevelData(rapidjson::Document& document) {
     document.AddMember("unlimit_stage_star", DataUnlimitModel.stageStar, allocator);
 }
 
-bool countIsUnderWay() {
-    const ServerDataManager& server = *ServerDataManager::getInstance();
-    return server.existFixedTypeRequest(RequestNet_LoginUser) ||
-           server.existFixedTypeRequest(RequestNet_LoginWithSocialID) ||
-           server.existFixedTypeRequest(RequestNet_ConsumeGold);
-}
-
 } // namespace
 
 void ServerDataManager::uploadLevelData() {
@@ -70,10 +63,7 @@ void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const Me
     std::vector<int64_t> stored;
     for (const rapidjson::Value& timeId : named.GetArray())
         if (timeId.IsInt64()) stored.push_back(timeId.GetInt64());
-    if (stored.empty()) return;
     CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
-    // A count that is on its way here may have been taken before these changes or after them.
-    if (countIsUnderWay()) CDataSave::getInstance()->setGoodsInDoubt(true);
 }
 
 // Whatever became of it: the file keeps its mark, so the next start sends the profile again.

@@ -10,12 +10,15 @@
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/SmallEventRecords.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityRandGift.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/AppRecords.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataAdsControl.h"
@@ -67,14 +70,14 @@ constexpr RequestKind kKinds[] = {
 
     // Progress and purchases
     {KIND(RequestNet_UploadLevelData), .path = Path_UpdatePlayerInfo, .flags = kQueued},
-    {KIND(RequestNet_ConsumeGold), .path = Path_GoldChange, .flags = kSingle,
+    {KIND(RequestNet_ConsumeGold), .path = Path_GoldChange, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataShop::handleDataConsumeGold>, .kept = {"gold"}},
-    {KIND(RequestNet_IapVerification), .path = Path_GetPurchaseInfo, .flags = kSingle,
+    {KIND(RequestNet_IapVerification), .path = Path_GetPurchaseInfo, .flags = kSingle | kGoods | kRepeated,
      .read = reader<&NetDataInAppPurchase::handleDataIapVerification>,
      .kept = {"transaction_id", "identifier"}},
     {KIND(RequestNet_ShopIapData), .path = Path_GetProductList, .flags = kSingle},
     {KIND(RequestNet_UploadPlayerInfo), .path = Path_UploadUserProfile, .flags = kQueued | kWithPicture},
-    {KIND(RequestNet_GetFreeIap), .path = Path_GetFreeIap, .flags = kSingle,
+    {KIND(RequestNet_GetFreeIap), .path = Path_GetFreeIap, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataInAppPurchase::handleDataGetFreeIap>, .kept = {"type"}},
 
     // Ads, the wheel, support
@@ -83,10 +86,11 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataAdsControl::handleDataStatisticCondition>},
     {KIND(RequestNet_GetTurnTable), .path = Path_Spin,
      .read = reader<&NetDataSpin::handleDataTurnTableConfig>},
-    {KIND(RequestNet_SpinTurnTable), .path = Path_Spin, .read = reader<&NetDataSpin::handleDataSpinAward>},
+    {KIND(RequestNet_SpinTurnTable), .path = Path_Spin, .flags = kAccount | kGoods,
+     .read = reader<&NetDataSpin::handleDataSpinAward>},
     {KIND(RequestNet_SendFeedback), .path = Path_Feedback, .flags = kSingle,
      .read = reader<&NetDataOther::handleSendFeedback>},
-    {KIND(RequestNet_ClaimDeepLinkAward), .path = Path_DeeplinkAward, .flags = kSingle,
+    {KIND(RequestNet_ClaimDeepLinkAward), .path = Path_DeeplinkAward, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataOther::handleClaimDeeplinkAward>, .kept = {"code"}},
 
     // The lists of events, and the collected-line contest
@@ -103,17 +107,17 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle,
      .prepare = NetDataActivity::getCollectedLineRequest,
      .read = reader<&NetDataActivity::handleDataActCLRank>},
-    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward, .flags = kAccount | kSingle,
-     .prepare = NetDataActivity::getCollectedLineRequest,
-     .read = reader<&NetDataActivity::handleDataActCLRankAward>},
-    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect, .flags = kAccount | kSingle,
-     .prepare = NetDataActivity::getRedeemCLRequest,
-     .read = reader<&NetDataActivity::handleDataActRedeemCLAward>},
+    {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward,
+     .flags = kAccount | kSingle | kGoods, .prepare = NetDataActivity::getCollectedLineRequest,
+     .read = reader<&NetDataActivity::handleDataActCLRankAward>, .event = &DataCollectedLine},
+    {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect,
+     .flags = kAccount | kSingle | kGoods, .prepare = NetDataActivity::getRedeemCLRequest,
+     .read = reader<&NetDataActivity::handleDataActRedeemCLAward>, .event = &DataRedeemWithCL},
 
     // Store orders and redeem codes
     {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataCustomOrderId>},
-    {KIND(RequestNet_ExchangeCode), .path = Path_ReceiveGift, .flags = kSingle,
+    {KIND(RequestNet_ExchangeCode), .path = Path_ReceiveGift, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataExchangeCode::handleDataExchange>},
     {KIND(RequestNet_GetNoPamentIapOrder), .path = Path_ReissuePurchase, .flags = kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataNoPamentIapOrder>},
@@ -123,29 +127,31 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataInAppPurchase::handleDataAriesIapOrder>},
 
     // What the jobs ask and tell
-    {KIND(RequestNet_UploadGoodsChange), .path = Path_UploadGoodsChange, .flags = kSingle,
+    {KIND(RequestNet_UploadGoodsChange), .path = Path_UploadGoodsChange,
+     .flags = kAccount | kSingle | kGoods | kRepeated,
      .read = reader<&NetDataUpload::handleDataUploadGoodsChange>},
     {KIND(RequestNet_UploadEnergyTime), .path = Path_UploadEnergyTime, .flags = kQueued},
     {KIND(RequestNet_VersionUpdateCheck), .path = Path_Versionupdatecheck, .flags = kSingle,
      .read = reader<&NetDataOther::handleVersionUpdateCheck>},
     {KIND(RequestNet_ForceUpdateCheck), .path = Path_AppversionUpdateCheck, .flags = kSingle | kBeforeLogin,
      .read = reader<&NetDataOther::handleForceUpdateCheck>},
-    {KIND(RequestNet_GetAwardVideoGiftData), .path = Path_AwardvideogiftV2,
+    {KIND(RequestNet_GetAwardVideoGiftData), .path = Path_AwardvideogiftV2, .flags = kAccount | kGoods,
      .read = reader<&NetDataAdsControl::handleDataAwardVideoGift>},
     {KIND(RequestNet_NoobPurchaseGiftData), .path = Path_GetNoobPurchaseGift,
      .read = reader<&NetDataNoobPurchaseGift::handleRequestStatusData>},
 
     // The nine event, the piggy bank, collected pieces
     {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
-    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle,
-     .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>},
+    {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>, .event = &DataActivityNine},
     {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
-    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle, .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
+    {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle},
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
-     .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityCollectPiece::requestClaimGift>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityCollectPiece::requestClaimGift>, .event = &DataActivityCollectPiece},
 
     // Ranking and catalogue
     {KIND(RequestNet_WorldRank), .path = Path_Rank, .flags = kAccount | kSingle,
@@ -158,91 +164,105 @@ constexpr RequestKind kKinds[] = {
      .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>},
     {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle,
+     .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>,
-     .kept = {"taskID"}},
+     .kept = {"taskID"}, .event = &DataActivitySorbelCoinTask},
     {KIND(RequestNet_SorbelCoinTask_GetNewestTask), .path = Path_ActivitySorbelcointask,
      .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask>},
     {KIND(RequestNet_SorbelCoinTask_GetFreeCoin), .path = Path_ActivitySorbelcointask,
-     .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin>,
+     .event = &DataActivitySorbelCoinTask},
     {KIND(RequestNet_Moment_GetSweetGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivityMoment::requestNetMoment_GetSweetGift>},
     {KIND(RequestNet_Moment_GetMyGift), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivityMoment::requestNetMoment_GetMyGift>},
-    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>},
+    {KIND(RequestNet_Moment_ExchangeGoods), .path = Path_ActivityMoment,
+     .flags = kAccount | kSingle | kGoods | kSpends,
+     .read = reader<&UserDataActivityMoment::requestNetMoment_ExchangeGoods>, .event = &DataActivityMoment},
 
     // Small events
-    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
+    {KIND(RequestNet_RebornPromotion_GetData), .path = Path_ActivityReborngift, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>},
     {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep,
      .prepare = NetDataActivity::uploadOfflineStepUsedRequest},
 
     // The coin wheel
-    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin, .flags = kAccount | kSingle,
+    {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
+     .flags = kAccount | kSingle | kGoods | kSpends,
      .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetTurnTableData>},
     {KIND(RequestNet_GetGrandPrizeTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
      .flags = kAccount | kSingle,
      .read = reader<&UserDataActivityTurnTableMoment::requestNet_GetGrandPrizeData>},
 
     // Gifts, boosters for coins, subscriptions
-    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase, .flags = kAccount | kSingle,
-     .prepare = NetDataActivity::claimPreventLoss,
-     .read = reader<&NetDataActivity::handleDataClaimPreventLoss>},
-    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange, .flags = kAccount | kSingle,
+    {KIND(RequestNet_PreventLossClaimAward), .path = Path_ActivityFirebase,
+     .flags = kAccount | kSingle | kGoods, .prepare = NetDataActivity::claimPreventLoss,
+     .read = reader<&NetDataActivity::handleDataClaimPreventLoss>, .event = &DataPreventLoss},
+    {KIND(RequestNet_MomentProps), .path = Path_ActivitySorbelcoingameexchange,
+     .flags = kAccount | kSingle | kGoods | kSpends,
      .read = reader<&NetDataActivity::handleDataMomentProps>},
     {KIND(RequestNet_GetSubscribeState), .path = Path_ActivitySubscription, .flags = kAccount | kSingle,
      .read = reader<&NetDataActivity::handleDataSubscribeState>},
-    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage, .flags = kAccount | kSingle,
-     .read = reader<&NetDataActivity::handleDataPromotionAward>},
+    {KIND(RequestNet_Promotion_ClaimAward), .path = Path_ActivityFacebookPage,
+     .flags = kAccount | kSingle | kGoods, .read = reader<&NetDataActivity::handleDataPromotionAward>,
+     .event = &DataPromotion},
 
     // Daily tasks
-    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
+    {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
     {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>, .event = &DataDailyTasks},
     {KIND(RequestNet_DailyTask_ClaimTodayGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTodayGift>, .event = &DataDailyTasks},
     {KIND(RequestNet_DailyTask_ClaimWeekGift), .path = Path_ActivityEverydayTask,
-     .flags = kAccount | kSingle, .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimWeekGift>, .event = &DataDailyTasks},
 
     // Profile, random gift, cooking
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
      .read = reader<&NetDataUpload::handleDataPlayerProfile>},
-    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle, .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
+    {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle,
+     .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
     {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
 
     // Jigsaw
     {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
-    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>},
-    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>},
-    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>},
+    {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>, .event = &DataJigsaw},
+    {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>, .event = &DataJigsaw},
+    {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityJigsaw::requestNet_GetHead>, .event = &DataJigsaw},
 
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
     {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
-    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure, .flags = kAccount | kSingle, .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>},
+    {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure,
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>, .event = &DataEndlessTreasure},
 
     // Season pass and cup
     {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
-    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>},
-    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>},
-    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>},
+    {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>, .event = &DataSorbelPass},
+    {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimAllAward>, .event = &DataSorbelPass},
+    {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>, .event = &DataSorbelPass},
     {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>},
     {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>},
-    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
+    {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward,
+     .flags = kAccount | kSingle | kGoods, .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>,
+     .event = &DataSorbelCup},
     {KIND(RequestNet_SorbelCup_GetAwardWithRankInfo), .path = Path_SorbelcupGetRankAwardWithRankInfo,
-     .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>},
+     .flags = kAccount | kSingle | kGoods,
+     .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>, .event = &DataSorbelCup},
 };
 // clang-format on
 

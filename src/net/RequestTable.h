@@ -4,6 +4,7 @@
 
 struct MessageHttp;
 struct RequestProperty;
+class StrDataBase;
 
 // How the requests of one kind are written and sent, and who reads their replies.
 struct RequestKind {
@@ -14,6 +15,11 @@ struct RequestKind {
         kBeforeLogin = 1 << 3, // needs no login
         kDeviceCode = 1 << 4,  // its one-time code comes from the device's identity, not from the login key
         kWithPicture = 1 << 5, // tells the address of the player's picture
+        // Changes what the player owns on the server. Without a usable answer that is in doubt, see
+        // GoodsDoubt.
+        kGoods = 1 << 6,
+        kRepeated = 1 << 7, // a job asks again until it is answered, so that no doubt stays
+        kSpends = 1 << 8,   // coins; not sent while it is unknown what became of the ones before
     };
 
     RequestNetEnum kind;
@@ -26,6 +32,7 @@ struct RequestKind {
     void (*read)(const RequestProperty* request, const MessageHttp* reply) = nullptr;
     // The parameters that the reader finds again in `extraData1` and `extraData2`.
     const char* kept[2] = {};
+    StrDataBase* event = nullptr; // whose record changes with it
 
     bool has(Flag flag) const { return (flags & flag) != 0; }
 };

@@ -10,17 +10,24 @@
 #include "core/Screens.h"
 #include "core/Singleton.h"
 #include "core/time/Days.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataBase.h"
 #include "net/NetDataLogin.h"
 #include "net/NetDataOther.h"
 #include "net/RequestFacts.h"
 #include "net/RequestTable.h"
 #include "net/RequestWait.h"
+#include "net/ServerReply.h"
 #include "platform/PlatformInterface.h"
 
 namespace {
 
 ServerDataManager* s_instance = nullptr;
+
+// Without an event: the goods of all.
+bool concerns(const RequestKind& kind, const StrDataBase* event) {
+    return kind.has(RequestKind::kGoods) && (!event || kind.event == event);
+}
 
 } // namespace
 
@@ -41,6 +48,7 @@ void ServerDataManager::destroyInstance() {
     }
     Singleton<NetDataLogin>::destroyInstance();
     Singleton<NetDataOther>::destroyInstance();
+    Singleton<GoodsDoubt>::destroyInstance();
     Url_HttpClient.clear();
     PublicKey.clear();
 }
@@ -130,6 +138,22 @@ bool ServerDataManager::existFixedTypeRequest(RequestNetEnum kind) const {
         m_pendingRequests, [kind](const auto& entry) { return entry.second.request->requestType == kind; });
 }
 
+bool ServerDataManager::changesGoods(const StrDataBase* event) const {
+    return std::ranges::any_of(m_pendingRequests, [event](const auto& entry) {
+        return concerns(*findRequestKind(entry.second.request->requestType), event);
+    });
+}
+
+bool ServerDataManager::mayBeOutdated(const StrDataBase* event) const {
+    return m_reading && (changesGoods(event) || std::ranges::any_of(m_goodsChanged, [&](const auto& change) {
+                             return concerns(*change.first, event) && change.second >= m_reading->requestId;
+                         }));
+}
+
+StrDataBase* ServerDataManager::eventBeingRead() const {
+    return m_reading ? findRequestKind(m_reading->requestType)->event : nullptr;
+}
+
 bool ServerDataManager::whenEnded(RequestNetEnum kind, Waiter waiter) {
     for (auto& [id, pending] : m_pendingRequests | std::views::reverse) {
         if (pending.request->requestType != kind) continue;
@@ -187,8 +211,18 @@ void ServerDataManager::drainReplies() {
 }
 
 void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply, RequestEnd end) {
-    if (const auto read = findRequestKind(pending.request->requestType)->read)
-        read(pending.request.get(), &reply);
+    const RequestKind& kind = *findRequestKind(pending.request->requestType);
+    const RequestProperty* outer = std::exchange(m_reading, pending.request.get());
+    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
+    doubt.takeRefusal();
+    if (kind.read) kind.read(pending.request.get(), &reply);
+    if (kind.has(RequestKind::kGoods)) {
+        const bool lost = end != RequestEnd::Dropped && !ServerReply(&reply).isVerdict();
+        if ((doubt.takeRefusal() || lost) && !kind.has(RequestKind::kRepeated)) doubt.raise();
+        if (lost && kind.has(RequestKind::kSpends)) doubt.holdSpending();
+        m_goodsChanged[&kind] = m_nextRequestId;
+    }
+    m_reading = outer;
     for (const Waiter& waiter : pending.waiters)
         waiter(end);
 }

@@ -16,6 +16,8 @@ namespace engine {
 struct HttpResponse;
 }
 enum class RequestEnd;
+class StrDataBase;
+struct RequestKind;
 enum SocialType : int;
 
 // The one door to the game server. It sends what its table allows (RequestTable.cpp), hands every reply to
@@ -40,10 +42,16 @@ public:
     }
     bool existFixedTypeRequest(RequestNetEnum kind) const;
     bool atRest() const { return m_pendingRequests.empty(); }
+    bool changesGoods(const StrDataBase* event = nullptr) const; // is a request under way that may?
     // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
     void deleteFixedTagRequest(int tag);
     bool checkConnectServerEnable() const; // logged in, and the device has a network
     static std::string getRequestNameWithType(RequestNetEnum kind);
+
+    // For readers. The server may have written the reply that is being read before it booked what the game
+    // already knows, or will know in a moment; of all goods, or in one event.
+    bool mayBeOutdated(const StrDataBase* event = nullptr) const;
+    StrDataBase* eventBeingRead() const; // null when that reply is about none
 
     // --- ServerBodies.cpp ---
     static void compressRequestData(RequestProperty* request);
@@ -68,7 +76,9 @@ public:
     void requestGetFreeIap(const std::string& type, const std::string& originalId); // covers the screen
 
     // --- NetDataShop.cpp ---
-    void requestConsumeGold(int gold, const std::string& payfor); // covers the screen
+    // Covers the screen. Should the answer be lost, what was bought is delivered as soon as the server's
+    // count shows the gold gone; but when `place` has ended by then, the gold comes back.
+    void requestConsumeGold(int gold, const std::string& payfor, const std::shared_ptr<void>& place = {});
 
     // --- NetDataSpin.cpp ---
     void requestGetTurnTable();
@@ -121,7 +131,7 @@ private:
     Pending getRequestPropertyDelete(uint64_t id); // without a request when that id isn't pending
     void onHttpRequestCompleted(const engine::HttpResponse& response); // any thread
     void drainReplies();
-    static void finish(const Pending& pending, const MessageHttp& reply, RequestEnd end);
+    void finish(const Pending& pending, const MessageHttp& reply, RequestEnd end);
     bool whenEnded(RequestNetEnum kind, Waiter waiter); // false when none of the kind is pending
 
     void loadHttpUrl();
@@ -140,12 +150,15 @@ private:
     void handleWithCycle_601S();
     bool idle(RequestNetEnum kind) const { return !existFixedTypeRequest(kind); }
     void checkForceUpdate();
+    void changeGoods();
     void verifyNextReceipt();
 
     uint64_t m_nextRequestId = 0;
     std::map<uint64_t, Pending> m_pendingRequests;
     bool m_droppingAccount = false;
-    std::mutex m_replyMutex; // guards the queue alone
+    const RequestProperty* m_reading = nullptr;            // the request whose reply is being read
+    std::map<const RequestKind*, uint64_t> m_goodsChanged; // the newest request when one of the kind ended
+    std::mutex m_replyMutex;                               // guards the queue alone
     std::vector<MessageHttp> m_replyQueue;
 
     std::vector<Candidate> m_candidateAddresses;

@@ -5,6 +5,7 @@
 #include "core/time/TimeRecover.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
@@ -48,7 +49,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (!checkConnectServerEnable()) return;
 
-    const bool wasAtRest = atRest();
+    const bool counting = GoodsDoubt::getInstance()->recount();
     if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
         requestFBFriendsMaxLevel();
     if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
@@ -56,15 +57,18 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
     NetDataActivity2::getInstance()->checkActivityValid();
     NetDataActivity2::getInstance()->tryDownloadAllActivity();
-    if (idle(RequestNet_IapVerification)) verifyNextReceipt();
-    if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
-    if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
-        claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
+    if (!counting) changeGoods();
     if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
     if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
         requestNetData(RequestNet_NoobPurchaseGiftData);
     CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
-    if (wasAtRest) NetDataLogin::getInstance()->recount(); // last, since its reply has to be the last one too
+}
+
+void ServerDataManager::changeGoods() {
+    if (idle(RequestNet_IapVerification)) verifyNextReceipt();
+    if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
+    if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
+        claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
 }
 
 // A version that the server has once turned away stays so, also without a network.
@@ -101,7 +105,8 @@ void ServerDataManager::handleWithCycle_10S() {
 }
 
 void ServerDataManager::handleWithCycle_61S() {
-    uploadEnergyTime();
+    // The server takes the game's times for its own, and may know of more than the game.
+    if (!GoodsDoubt::getInstance()->isRaised()) uploadEnergyTime();
     NetDataActivity2::getInstance()->setDownloadFlag(false);
 }
 

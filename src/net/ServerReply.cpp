@@ -2,6 +2,7 @@
 
 ServerReply::ServerReply(const MessageHttp* message)
     : m_answered(message->responseCode == MessageHttp::kOk)
+    , m_refused(m_answered && message->responseData.starts_with("errorcode "))
     , m_document(std::make_shared<rapidjson::Document>()) {
     if (m_answered) engine::json::parse(message->responseData, *m_document, "reply");
 }

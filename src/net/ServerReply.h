@@ -20,6 +20,7 @@ public:
 
     bool answered() const { return m_answered; }                 // with status 200, whatever the body
     bool readable() const { return m_document->IsObject(); }     // answered with a JSON object
+    bool isVerdict() const { return readable() || m_refused; }   // tells what became of the request
     const rapidjson::Value& root() const { return *m_document; } // any JSON; null when there is none
 
     // The reply's verdict. Nothing when it is unreadable or the member is no integer; `omitted` when the
@@ -41,6 +42,6 @@ public:
     void post(const char* name, bool withDocument) const;
 
 private:
-    bool m_answered;
+    bool m_answered, m_refused;
     std::shared_ptr<rapidjson::Document> m_document;
 };

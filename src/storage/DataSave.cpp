@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "base/settings.h"
+#include "net/GoodsDoubt.h"
 #include "storage/Transaction.h"
 #include "store/ReportedReceipts.h"
 
@@ -45,6 +46,7 @@ void CDataSave::readBack() {
     loadPlayer();
     if (daily) loadDailyStageData();
     m_readingBack = false;
+    GoodsDoubt::getInstance()->noteRefusal();
 }
 
 void CDataSave::clearData() {

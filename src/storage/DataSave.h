@@ -72,9 +72,6 @@ public:
     void goodsDataSyncWithStrConfig(const std::string& goods);
     void goodsDataSyncWithGold(int gold);
     void goodsDataSyncWithSorbelCoin(int coins);
-    // A count of the server was taken while it was open which of the logged changes it holds.
-    bool getGoodsInDoubt() const { return m_goodsInDoubt; }
-    void setGoodsInDoubt(bool inDoubt) { m_goodsInDoubt = inDoubt; }
 
     // --- SaveAwards.cpp ---
     // `record`: the server has to learn of it. False when the file refused: then nothing was granted, in
@@ -355,7 +352,6 @@ private:
     std::map<std::string, int> m_iapTimes;
     std::map<int, int> m_typeCounts;
     std::vector<SGoodsChangeRecord> m_goodsChanges;
-    bool m_goodsInDoubt = false;
     std::map<int, std::vector<FBRankData>> m_friendsRanks;
     std::map<int, std::vector<FBUserData>> m_friendsLevels;
     std::map<GoodsTypeEnum, bool> m_unlimitProps;

@@ -5,8 +5,10 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "net/GoodsDoubt.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"
+#include "storage/GoldPayment.h"
 #include "storage/Transaction.h"
 
 namespace {
@@ -85,9 +87,10 @@ void CDataSave::recordGoodsChange(const std::string& key, int value, bool absolu
 }
 
 // The server's count wins, but it does not know the changes yet that it has not confirmed. Should it
-// have booked one whose confirmation was lost, that counts twice until NetDataLogin::recount has run.
+// have booked one whose confirmation was lost, that counts twice until the goods are counted anew.
 void CDataSave::goodsDataSync(const Counts& serverGoods) {
     if (serverGoods.empty()) return;
+    const int goldBefore = getPlayerGold();
     std::vector<const AwardKind*> kinds;
     for (const auto& [key, serverCount] : serverGoods) {
         if (!isGoodsKey(key)) continue;
@@ -103,12 +106,15 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
                 if (changedKey != key) continue;
                 recordGoodsChange(key, change, false);
                 count += change;
-                if (pending.mayBeBooked) m_goodsInDoubt = true;
+                if (pending.mayBeBooked) GoodsDoubt::getInstance()->raise();
             }
         }
         m_playerInfo.goodsCounts[key] = std::max(0, wholeAmount(count));
     }
+    Transaction whole(getSqliteDataSave());
     SaveGoodsDataInDB();
+    GoldPayment::followCount(goldBefore, getPlayerGold());
+    whole.commit();
     for (const AwardKind* kind : kinds)
         dk::MessageCenter::getInstance()->postMessage(kind->message);
 }

@@ -171,6 +171,7 @@ TEST_F(CoinsTest, TheWheelTakesAndGivesAtItsReplyOrNotAtAll) {
         wheel.spinTurnTable();
         EXPECT_EQ(hear(Msg_UpdateTurnTableMoment), WithoutData);
         EXPECT_EQ(coins(), 300);
+        run(11); // until it is known that nothing was booked
     }
     for (int spin = 0; spin < 6; ++spin) {
         wheel.spinTurnTable();

@@ -75,18 +75,25 @@ TEST_F(DailyTasksTest, whatFailedChangesNothingAndCanBeSentAgain) {
     start({.level = 30, .events = {"dailytasks"}});
     countFromHere();
     for (const Fault& fault : failures()) {
-        server().setFault(Kind::DailyTasksWeekGift, fault.once());
         server().setFault(Kind::DailyTasksUpload, fault.once());
-        EXPECT_TRUE(daily.claimWeekGift(0));
         daily.tryUpdateTaskInfos();
-        EXPECT_EQ(hear(Msg_DailyTasksClaimWeekGift), WithoutData);
+        settle();
     }
     for (int i = 0; i < 2; ++i) {
         daily.tryUpdateTaskInfos();
-        daily.claimWeekGift(0);
         settle();
     }
     EXPECT_EQ(server().heard(Kind::DailyTasksUpload).size(), failures().size() + 1);
+
+    for (const Fault& fault : failures()) {
+        server().setFault(Kind::DailyTasksWeekGift, fault.once());
+        EXPECT_TRUE(daily.claimWeekGift(0));
+        EXPECT_EQ(hear(Msg_DailyTasksClaimWeekGift), WithoutData);
+    }
+    for (int i = 0; i < 2; ++i) {
+        daily.claimWeekGift(0);
+        settle();
+    }
     EXPECT_EQ(gained("Gold"), 50);
 
     EXPECT_TRUE(daily.checkTipInfo()); // for the video alone

@@ -4,6 +4,7 @@
 #include "front/HttpFront.h"
 #include "gamedata/SceneFlags.h"
 #include "net/BuildAddresses.h"
+#include "net/GoodsDoubt.h"
 #include "net/RequestWait.h"
 #include "social/SorbelFacebookManager.h"
 #include "tests/net/net_test.h"
@@ -180,7 +181,7 @@ protected:
         startLoggedOut();
         net().requestNetData(RequestNet_LoginUser);
         finish(RequestNet_LoginUser);
-        ASSERT_TRUE(save().getGoodsInDoubt());
+        ASSERT_TRUE(GoodsDoubt::getInstance()->isRaised());
     }
 };
 
@@ -219,7 +220,7 @@ TEST_F(UnconfirmedUpload, aRecountThatAGrantOvertakesTakesNothingAway) {
     net().claimDeepLinkAward("SWEETS", "mail");
     finish(RequestNet_LoginUser);
     EXPECT_GE(save().getPlayerGold(), kGold + 50);
-    settle();
+    run(12);
     EXPECT_EQ(save().getPlayerGold(), kGold + 50);
 }
 

@@ -113,6 +113,7 @@ void UserDataActivityMoment::recordShowedMomentLayer() {
 void UserDataActivityMoment::parseActivityData(const rapidjson::Value& entry) {
     shop.goodsList.clear();
     shop.exchangeRecords.clear();
+    shop.recordsState = shop.NeverAsked;
     if (int seconds = 0; readField(entry, "deadline", seconds))
         startEventCountdown(shop.countdownId, seconds);
     readField(entry, "startDate", shop.startDate);

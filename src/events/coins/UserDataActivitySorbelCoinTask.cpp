@@ -9,6 +9,7 @@
 #include "events/EventRow.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
@@ -62,8 +63,10 @@ void readConfiguration(const rapidjson::Value& entry) {
     }
     if (bool enabled = false; readField(entry, "task5_enable", enabled) && enabled)
         readField(entry, "each_level_get", coins.eachLevelGet);
-    if (int taken = 0; readField(entry, "count_free_get", taken) && taken <= 0)
-        readField(entry, "first_get_free", coins.freeCoinAward);
+    if (int taken = 0; readField(entry, "count_free_get", taken)) {
+        coins.freeCoinAward.clear();
+        if (taken <= 0) readField(entry, "first_get_free", coins.freeCoinAward);
+    }
 }
 
 int firstLevelWithoutStar() {
@@ -181,11 +184,11 @@ void UserDataActivitySorbelCoinTask::refreshTask() {
 void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo(const RequestProperty*,
                                                                              const MessageHttp* message) {
     const ServerReply reply(message);
-    if (reply.saysOrOmits(0)) {
+    if (!reply.saysOrOmits(0)) {
+        m_uploaded.clear();
+    } else if (GoodsDoubt::getInstance()->mayRead(coins)) {
         readConfiguration(reply.root());
         loadActivityDataTask();
-    } else {
-        m_uploaded.clear();
     }
     reply.post(Msg_SorbelCoinTask_UploadTaskInfo, reply.saysOrOmits(0));
 }
@@ -208,7 +211,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
     const bool granted =
         CDataSave::getInstance()->claimOnce(award, false, AwardFrom_SorbelCoinTaskClaim, coins, [&] {
             if (SorbelCoinTaskInfo* task = findTask(taskID)) task->hadClaim = true;
-            parseActivityData(reply.root());
+            if (GoodsDoubt::getInstance()->mayRead(coins)) parseActivityData(reply.root());
             if (taskID == SorbelCoinTask_NewLevel) setLevelCoins(0);
         });
     for (const auto& [id, event] : kClaimEvents)
@@ -219,7 +222,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
 void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask(const RequestProperty*,
                                                                             const MessageHttp* message) {
     const ServerReply reply(message);
-    if (reply.saysOrOmits(0)) parseActivityData(reply.root());
+    if (reply.saysOrOmits(0) && GoodsDoubt::getInstance()->mayRead(coins)) parseActivityData(reply.root());
     reply.post(Msg_SorbelCoinTask_GetNewestTask, reply.saysOrOmits(0));
 }
 
@@ -231,5 +234,6 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetFreeCoin(const 
     const bool granted = reply.saysOrOmits(0) &&
                          CDataSave::getInstance()->claimOnce(award, false, AwardFrom_SorbelCoinTaskFree,
                                                              coins, [] { coins.freeCoinAward.clear(); });
+    if (reply.result(0).value_or(0) != 0) coins.freeCoinAward.clear(); // refused: he has had it
     reply.post(Msg_SorbelCoinTask_GetFreeCoin, granted);
 }

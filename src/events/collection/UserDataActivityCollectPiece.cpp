@@ -9,6 +9,7 @@
 #include "events/EventTime.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
@@ -131,7 +132,10 @@ void UserDataActivityCollectPiece::requestClaimGift(const RequestProperty*, cons
                                         collection.claimedGifts.push_back(index);
                                         recordDataInDB();
                                     });
-    if (granted) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ActCollectPiece, {index});
+    if (granted)
+        GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ActCollectPiece, {index});
+    else if (reply.saysOrOmits(0)) // the gift of another list
+        GoodsDoubt::getInstance()->raise();
     reply.post(Msg_GetActCollectPiece, granted);
 }
 

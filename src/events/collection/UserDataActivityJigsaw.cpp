@@ -5,6 +5,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "core/messages/MessageCenter.h"
@@ -12,6 +13,7 @@
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
 #include "events/EventTime.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"
@@ -67,6 +69,34 @@ bool isFinished() {
            std::ranges::count(CDataSave::getInstance()->getPlayerInfo().puzzleAvatars, jigsaw.head()) > 0;
 }
 
+// A gift that was asked for and not granted yet. The server only notes the claim and learns of the goods from
+// the log of changes, so they are lost unless the game remembers.
+std::string noteOf(int giftId) {
+    return "UserDataActivityJigsaw_Asked_" + CDataSave::getInstance()->getPlayerID() + "_" +
+           std::to_string(jigsaw.cycling) + "_" + std::to_string(giftId);
+}
+
+bool grant(int giftId) {
+    StrDataJigsaw::GiftInfo& gift = jigsaw.gifts.at(giftId);
+    const bool granted = CDataSave::getInstance()->claimOnce(std::string(gift.awards), true, AwardFrom_Jigsaw,
+                                                             jigsaw, [&gift, giftId] {
+                                                                 gift.claimed = true;
+                                                                 Transaction::settle(noteOf(giftId), {});
+                                                             });
+    if (granted) DKGameAnalytics::addDesignEventWithEventId("Count_Jigsaw_Gift_" + std::to_string(giftId), 1);
+    return granted;
+}
+
+void grantWhatWasAskedFor() {
+    for (const auto& [id, gift] : std::map(jigsaw.gifts)) { // a copy: a refused grant restores the record
+        if (!engine::Settings::has(noteOf(id))) continue;
+        if (gift.claimed)
+            grant(id);
+        else
+            engine::Settings::remove(noteOf(id)); // the server never heard of it
+    }
+}
+
 void storeRow() {
     kRow.write({{"cycling", jigsaw.cycling}, {"star", jigsaw.star}});
 }
@@ -96,6 +126,7 @@ void UserDataActivityJigsaw::parseActivityData(const rapidjson::Value& entry) {
     jigsaw.shownStar = jigsaw.star = std::max(0, jigsaw.star);
     readPieces(entry);
     readGifts(entry);
+    grantWhatWasAskedFor();
     jigsaw.finished = isFinished();
     loadPlayerActivityData();
 }
@@ -163,10 +194,16 @@ bool UserDataActivityJigsaw::unlockPiece(int pieceId) {
 }
 
 bool UserDataActivityJigsaw::claimGift(int giftId) {
-    return sendEventRequest(RequestNet_Jigsaw_ClaimGift, {{"request_type", "claim_award"},
-                                                          {"cycling", jigsaw.cycling},
-                                                          {"award_id", giftId},
-                                                          {"star", jigsaw.star}});
+    const auto gift = jigsaw.gifts.find(giftId);
+    const bool isNew =
+        gift != jigsaw.gifts.end() && !gift->second.claimed && !engine::Settings::has(noteOf(giftId));
+    if (isNew) engine::Settings::setBool(noteOf(giftId), true);
+    const bool sent = sendEventRequest(RequestNet_Jigsaw_ClaimGift, {{"request_type", "claim_award"},
+                                                                     {"cycling", jigsaw.cycling},
+                                                                     {"award_id", giftId},
+                                                                     {"star", jigsaw.star}});
+    if (isNew && !sent) engine::Settings::remove(noteOf(giftId));
+    return sent;
 }
 
 bool UserDataActivityJigsaw::getHead() {
@@ -189,19 +226,14 @@ void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty*, cons
     announceId(Msg_Jigsaw_UnlockPiece, json::toInt(id));
 }
 
-// The server only notes the claim; it learns of the goods from the log of changes.
 void UserDataActivityJigsaw::requestNet_ClaimGift(const RequestProperty*, const MessageHttp* message) {
     const ServerReply reply(message);
     const rapidjson::Value& id = json::member(reply.root(), "award_id");
-    auto* gift = reply.saysOrOmits(0) ? find(jigsaw.gifts, id) : nullptr;
-    const bool granted =
-        gift && !gift->claimed &&
-        CDataSave::getInstance()->claimOnce(std::string(gift->awards), true, AwardFrom_Jigsaw, jigsaw,
-                                            [gift] { gift->claimed = true; });
-    if (!granted) return reply.post(Msg_Jigsaw_ClaimGift, false);
-
-    DKGameAnalytics::addDesignEventWithEventId("Count_Jigsaw_Gift_" + std::to_string(json::toInt(id)), 1);
-    announceId(Msg_Jigsaw_ClaimGift, json::toInt(id));
+    const auto* gift = reply.saysOrOmits(0) ? find(jigsaw.gifts, id) : nullptr;
+    if (gift && !gift->claimed && grant(json::toInt(id)))
+        return announceId(Msg_Jigsaw_ClaimGift, json::toInt(id));
+    GoodsDoubt::getInstance()->raise(); // a claim before may have got through: the list tells
+    reply.post(Msg_Jigsaw_ClaimGift, false);
 }
 
 void UserDataActivityJigsaw::requestNet_GetHead(const RequestProperty*, const MessageHttp* message) {

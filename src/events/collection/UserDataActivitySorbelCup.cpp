@@ -9,6 +9,7 @@
 #include "events/EventRow.h"
 #include "events/EventTime.h"
 #include "gamedata/ActivityManager.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
@@ -64,7 +65,7 @@ bool readRanking(const rapidjson::Value& reply) {
 } // namespace
 
 void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry) {
-    if (cup.valid) return;
+    if (!GoodsDoubt::getInstance()->wantsEntry(cup)) return;
     cup.reset();
     cup.valid = 1;
     readField(entry, "cycling", cup.cycling);

@@ -10,6 +10,7 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/PassRow.h"
 #include "gamedata/AppRecords.h"
+#include "net/GoodsDoubt.h"
 #include "storage/DataSave.h"
 
 StrDataSorbelPass DataSorbelPass;
@@ -52,7 +53,7 @@ PassStatus statusOfMember() {
 } // namespace
 
 void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry) {
-    if (pass.valid) return;
+    if (!GoodsDoubt::getInstance()->wantsEntry(pass)) return;
     pass.reset();
     const bool hasCycle = readField(entry, "cycling", pass.cycling);
     readField(entry, "limit_level", pass.limitLevel);

@@ -9,6 +9,7 @@
 #include "events/EventRequest.h"
 #include "events/PurchaseNote.h"
 #include "gamedata/DataGame.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 #include "store/IapManager.h"
@@ -125,9 +126,9 @@ void UserDataActivityEndlessTreasure::requestNet_ClaimAward(const RequestPropert
     const bool granted = CDataSave::getInstance()->playerGetAward(awards, false, AwardFrom_EndlessTreasure);
     const int64_t expected = int64_t(chain.cur_index) + 1;
     if (readField(reply.root(), "cur_index", chain.cur_index) && chain.cur_index == expected && granted)
-        claimSuccess();
-    else
-        claimFaild();
+        return claimSuccess();
+    GoodsDoubt::getInstance()->raise();
+    claimFaild();
 }
 
 // The goods have come with the reply itself.

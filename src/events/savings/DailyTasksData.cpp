@@ -7,6 +7,7 @@
 #include "events/EventRow.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
 
 namespace json = engine::json;
@@ -68,6 +69,7 @@ std::string countsForServer() {
 
 void UserDataActivityDailyTasks::parseActivityData(const json::Value& entry) {
     // Every list brings this entry anew.
+    if (!GoodsDoubt::getInstance()->mayRead(event)) return;
     for (int* countdown : {&event.countdown, &event.day.countdown, &event.week.countdown})
         TimeRecover::getInstance()->removeRecover(*countdown);
     if (!beginEvent(event, entry)) return;

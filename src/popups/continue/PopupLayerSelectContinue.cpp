@@ -56,6 +56,7 @@ private:
     void continueWith(RebornType type);
 
     const double m_opened = engine::Clock::runTime();
+    std::shared_ptr<void> m_offered = std::make_shared<bool>(); // while it stands
     int m_price = 0;
     bool m_hasCarousel = false;
 };
@@ -156,7 +157,7 @@ void PopupLayerSelectContinue::continueGoldCallback() {
     else if (CDataSave::getInstance()->getPlayerGold() < m_price)
         openChild(PopupLayerEnum_Shop);
     else
-        ServerDataManager::getInstance()->requestConsumeGold(m_price, kPurpose);
+        ServerDataManager::getInstance()->requestConsumeGold(m_price, kPurpose, m_offered);
 }
 
 void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
@@ -167,6 +168,7 @@ void PopupLayerSelectContinue::purchased(const IapVerifyResult* purchase) {
 }
 
 void PopupLayerSelectContinue::continueWith(RebornType type) {
+    m_offered.reset();
     // The pass is also sold in the gold shop, under which the level would run on unseen.
     if (auto* shop = static_cast<PopupLayerBase*>(parent()->child("ShopLayer"))) shop->layerClose();
     closeThen([this, type] {
@@ -179,6 +181,7 @@ void PopupLayerSelectContinue::continueWith(RebornType type) {
 }
 
 void PopupLayerSelectContinue::layerClose() {
+    m_offered.reset();
     closeThen([] {
         FilishLayerManager::getInstance()->resetFaildLayerIndex();
         FilishLayerManager::getInstance()->showFaildLayer();

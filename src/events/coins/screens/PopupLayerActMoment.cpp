@@ -148,6 +148,7 @@ void PopupLayerActMoment::listenToReplies() {
     listen(this, Msg_UpdateSorbelCoinNum, [this] {
         if (m_coinState == Idle) updateGoldNum();
     });
+    listen(this, Msg_ActivityUpdate, [this] { refreshTasksSoon(); });
     for (const char* reply : {Msg_SorbelCoinTask_UploadTaskInfo, Msg_SorbelCoinTask_ReceiveTaskAward,
                               Msg_SorbelCoinTask_GetNewestTask})
         listen(this, reply, [this](void* data) {

@@ -64,6 +64,7 @@ bool PopupLayerActCollectPiece::init() {
     m_claimButton = addGreenButton("happyeaster_letsgo", [this] { onClickBtnClaim(); }).layout("claimButton");
     applyLayout("PopupLayerActCollectPiece");
     updateContent();
+    listen(this, Msg_ActivityUpdate, [this] { updateContent(); });
     intoAnimate();
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Constants.h"
 #include "core/time/Time.h"
 #include "engine/widgets/button.h"
 #include "events/EventTime.h"
@@ -60,6 +61,13 @@ bool PopupLayerActJigsawMain::init() {
     playOpening();
     everyFrame(true);
     refreshListener();
+    listen(this, Msg_ActivityUpdate, [this] {
+        for (const auto& [id, piece] : m_pieceSprites)
+            if (isLit(id)) changePiece(id, Lit);
+        for (const auto& [id, button] : m_giftButtons)
+            button->setEnabled(giftOf(id) && !giftOf(id)->claimed);
+        setStarNum(DataJigsaw.star);
+    });
     showGuideIfDue();
     return true;
 }

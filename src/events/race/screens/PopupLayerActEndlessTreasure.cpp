@@ -52,6 +52,10 @@ bool PopupLayerActEndlessTreasure::init() {
     initUI();
     makeTreasureList(DataEndlessTreasure.cur_index);
     listen(this, Msg_EndlessTreasure_ClaimSuccess, [this] { claimSucceeded(); });
+    listen(this, Msg_ActivityUpdate, [this] {
+        const int current = DataEndlessTreasure.cur_index;
+        if (m_shownIndex != kChanging && m_shownIndex != current) makeTreasureList(current);
+    });
     treasures().recordPostLayer();
     return true;
 }

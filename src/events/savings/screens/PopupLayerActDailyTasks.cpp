@@ -93,6 +93,11 @@ void PopupLayerActDailyTasks::initUI() {
     update(0);
     every(0.2f, "refreshAd", [this](float) { refreshAd(); });
     everyFrame(true);
+    listen(this, Msg_ActivityUpdate, [this] {
+        for (const TaskInfo& task : tasks)
+            refreshTask(task.task_id);
+        refreshEnergys(true);
+    });
     countdown(m_todayTime,
               {.left = timeLeftOf(DataDailyTasks.day.countdown), .every = 0.5f, .atZero = [this] {
                    Tasks::getInstance()->checkDayEnd();

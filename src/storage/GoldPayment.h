@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+// A payment with gold that the server hasn't answered. It is noted before it goes out and outlives the
+// process. Each player has one at most, and pays for nothing else meanwhile.
+struct GoldPayment {
+    std::string purpose;
+    int price = 0;
+    int missing = 0; // what the server's counts have taken off the player's gold since
+
+    bool isCharged() const { return missing >= price; } // once a count holds all that the player has earned
+
+    static std::optional<GoldPayment> unanswered(); // the current player's
+    void note() const;
+    static void forget(); // together with the open transaction
+    static void followCount(int before, int after);
+};

@@ -1,0 +1,214 @@
+#include "events/coins/UserDataActivityTurnTableMoment.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
+#include "gamedata/AppRecords.h"
+#include "net/GoodsDoubt.h"
+#include "net/ServerDataManager.h"
+#include "tests/events/playing_test.h"
+
+// What becomes of the player's goods when an answer is lost, late or for somebody else.
+
+namespace {
+
+class Doubt : public PlayingTest {
+protected:
+    static ServerDataManager& net() { return *ServerDataManager::getInstance(); }
+    int logins() { return static_cast<int>(server().heard(Kind::Login).size()); }
+    void loseTheNext(Kind kind) { server().setFault(kind, Fault::replyLost().once()); }
+    static int gold() { return save().getPlayerGold(); }
+    static std::string spend(int price, const std::string& purpose) {
+        net().requestConsumeGold(price, purpose);
+        return purpose;
+    }
+};
+
+// Each is claimed while its answer gets lost. Ten seconds later the game knows what the server has booked,
+// and the next claim of the kind gets through.
+TEST_F(Doubt, everyLostClaimStandsRightWithinSeconds) {
+    server().offer("events/dailytasks")["gifts"]["day"].items()[0]["require_activeness"] = 0;
+    server().offer("events/dailytasks")["gifts"]["week"].items()[0]["require_activeness"] = 0;
+    start({.level = 30,
+           .events = {"pieces", "treasure", "dailytasks", "coin_tasks", "coin_props", "coin_wheel", "jigsaw",
+                      "pass"}});
+    jigsaw.recordShowPostLayer();
+    jigsaw.addStar(999);
+    for (int piece = 1; piece <= 16; ++piece)
+        if (jigsaw.unlockPiece(piece)) settle();
+    pass.refresuOldDataStep();
+    win(30);
+    give("SorbelCoin=2000");
+    settle();
+
+    UserDataActivityDailyTasks& daily = *UserDataActivityDailyTasks::getInstance();
+    UserDataActivityEndlessTreasure& treasure = *UserDataActivityEndlessTreasure::getInstance();
+    const struct {
+        const char* name;
+        Kind kind;
+        std::function<bool()> claim;
+        std::function<bool()> isKnown; // the record says that it is claimed
+    } cases[] = {
+        {"piece gift", Kind::PiecesClaim, [&] { return pieces.claimGift(0); },
+         [&] { return pieces.checkClaimed(0); }},
+        {"next piece gift", Kind::PiecesClaim, [&] { return pieces.claimGift(1); },
+         [&] { return pieces.checkClaimed(1); }},
+        {"treasure", Kind::TreasureClaim, [&] { return treasure.tryClaim(0) == treasure.Sent; },
+         [&] { return DataEndlessTreasure.cur_index == 1; }},
+        {"day gift", Kind::DailyTasksDayGift, [&] { return daily.claimTodayGift(0); },
+         [&] { return DataDailyTasks.day.awards[0].is_claim; }},
+        {"week gift", Kind::DailyTasksWeekGift, [&] { return daily.claimWeekGift(0); },
+         [&] { return DataDailyTasks.week.awards[0].is_claim; }},
+        {"welcome gift", Kind::CoinTaskFreeCoins, [&] { return tasks.claimFreeCoin(); },
+         [&] { return DataActivitySorbelCoinTask.freeCoinAward.empty(); }},
+        {"jigsaw gift", Kind::JigsawGift, [&] { return jigsaw.claimGift(1); },
+         [&] { return DataJigsaw.gifts.at(1).claimed; }},
+        {"pass level", Kind::PassLevelAward, [&] { return pass.claimLevelAward(0, true) == pass.ClaimSent; },
+         [&] { return DataSorbelPass.levelAwards[0].freeClaimed; }},
+        {"coin wheel", Kind::CoinWheelSpin,
+         [&] { return UserDataActivityTurnTableMoment::getInstance()->spinTurnTable(); },
+         [] { return true; }},
+    };
+    for (const auto& [name, kind, claim, isKnown] : cases) {
+        loseTheNext(kind);
+        ASSERT_TRUE(claim()) << name;
+        run(12);
+        EXPECT_EQ(goodsDifference(), "") << name;
+        EXPECT_TRUE(isKnown()) << name;
+        EXPECT_FALSE(GoodsDoubt::getInstance()->isRaised()) << name;
+    }
+}
+
+TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
+    start({.level = 10});
+    server().setFault(Kind::ForceUpdateCheck, Fault::silent());
+    server().setFault(Kind::DeepLink, Fault::down());
+    DataForceUpdate.mode = StrDataForceUpdate::Unknown;
+    DataDeepLink.code = "SWEETS";
+    DataDeepLink.channel = "mail";
+    const int before = logins();
+    loseTheNext(Kind::SpendGold);
+    spend(50, "Goods_5=2");
+    run(60);
+    EXPECT_EQ(goodsDifference(), "");
+    EXPECT_EQ(save().getFixedTypePropCount(5), 2);
+    EXPECT_LE(logins() - before, 7);
+}
+
+// --- Gold ---
+
+TEST_F(Doubt, aPaymentWithoutAnAnswerIsChargedOnce) {
+    start({.level = 30});
+    const int before = gold();
+    std::shared_ptr<void> offer = std::make_shared<bool>();
+    const auto playOn = [&] { net().requestConsumeGold(90, "GameReborn", offer); };
+
+    loseTheNext(Kind::SpendGold);
+    server().setFault(Kind::Login, Fault::slow(3).once());
+    playOn();
+    run(1.5);
+    playOn(); // impatient
+    EXPECT_EQ(hear(Msg_ConsumeGoldSuccess), WithData);
+    EXPECT_EQ(server().heard(Kind::SpendGold).size(), 1u);
+    EXPECT_EQ(gold(), before - 90);
+
+    server().setFault(Kind::SpendGold, Fault::down().once()); // it never got there
+    playOn();
+    run(12);
+    EXPECT_EQ(hear(Msg_ConsumeGoldSuccess), Nothing);
+    EXPECT_EQ(gold(), before - 90);
+
+    loseTheNext(Kind::SpendGold);
+    playOn();
+    offer.reset(); // the player has given the level up
+    run(12);
+    EXPECT_EQ(hear(Msg_ConsumeGoldSuccess), Nothing);
+    EXPECT_EQ(gold(), before - 90);
+
+    const int mission = save().getMissionList().at(0).missionid;
+    loseTheNext(Kind::SpendGold);
+    spend(20, "SkipMission_" + std::to_string(mission));
+    run(12);
+    EXPECT_FALSE(save().getFixedIDMission(mission));
+    EXPECT_EQ(gold(), before - 110);
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Doubt, aKillDoesNotForgetAPayment) {
+    const auto award = [] { save().playerGetAward("Gold=10", true, AwardFrom_StageAward); };
+    for (const char* purpose : {"GameReborn", "SkipMission"}) {
+        useDevice(purpose);
+        earlierRun([&] {
+            start({.level = 30});
+            server().setFault(Fault::replyLost());
+            award(); // booked, and not confirmed either
+            run(2);
+            const int mission = save().getMissionList().at(0).missionid;
+            spend(90,
+                  purpose == std::string("GameReborn") ? purpose : "SkipMission_" + std::to_string(mission));
+            award();
+            run(0.5);
+        });
+    }
+    earlierRun([&] {
+        useDevice("GameReborn");
+        start();
+        run(15);
+        EXPECT_EQ(gold(), 300 + 20);
+        EXPECT_EQ(goodsDifference(), "");
+    });
+    useDevice("SkipMission");
+    start();
+    run(15);
+    EXPECT_EQ(gold(), 300 + 20 - 90);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+// --- Late answers ---
+
+TEST_F(Doubt, anAnswerToThePlayerBeforeGrantsNothing) {
+    start({.level = 30});
+    for (const Kind kind : {Kind::SpendGold, Kind::VideoGift})
+        server().setFault(kind, Fault::slow(20).once());
+    spend(50, "Goods_5=1");
+    net().requestNetData(RequestNet_GetAwardVideoGiftData, {{"request_type", "3"}});
+    switchAccount();
+    const int own = gold();
+    run(30);
+    EXPECT_EQ(gold(), own);
+    EXPECT_EQ(save().getFixedTypePropCount(5), 0);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Doubt, anOlderAnswerNeverUndoesANewerOne) {
+    start({.level = 30, .events = {"coin_tasks", "treasure"}});
+    for (int times = 0; times < 5; ++times) {
+        tasks.completeTask(SorbelCoinTask_UseProp);
+        settle();
+    }
+    // These are written before the claims and read after them.
+    server().setFault(Kind::CoinTaskUpload, Fault::slow(4).once());
+    server().setFault(Kind::FirstList, Fault::slow(4).once());
+    tasks.completeTask(SorbelCoinTask_WatchAd);
+    net().requestNetData(RequestNet_OnlineActivity);
+    ASSERT_TRUE(tasks.getTaskAward(SorbelCoinTask_UseProp));
+    ASSERT_EQ(UserDataActivityEndlessTreasure::getInstance()->tryClaim(0),
+              UserDataActivityEndlessTreasure::Sent);
+    run(1);
+    for (const double seconds : {0.0, 4.0, 10.0}) {
+        run(seconds);
+        EXPECT_TRUE(tasks.findTask(SorbelCoinTask_UseProp)->hadClaim) << seconds;
+        EXPECT_EQ(tasks.findTask(SorbelCoinTask_WatchAd)->complete, 1) << seconds;
+        EXPECT_EQ(DataEndlessTreasure.cur_index, 1) << seconds;
+    }
+}
+
+TEST_F(Doubt, aWelcomeGiftThatTheServerRefusesIsNotOfferedAgain) {
+    start({.level = 30, .events = {"coin_tasks"}});
+    ASSERT_TRUE(tasks.hasCompleteTask());
+    server().setFault(Kind::CoinTaskFreeCoins, Fault::answers(R"({"status":1})"));
+    tasks.claimFreeCoin();
+    settle();
+    EXPECT_FALSE(tasks.hasCompleteTask());
+}
+
+} // namespace

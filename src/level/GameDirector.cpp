@@ -93,21 +93,7 @@ void GameDirector::destroy() {
     m_scoreControl.reset();
     m_controls.clear();
     m_delayCallback = nullptr;
-    m_itemCurtainControl = nullptr;
-    m_bearBottomIceControl = nullptr;
-    m_bearInHoneyControl = nullptr;
-    m_blackSorbelControl = nullptr;
-    m_catControl = nullptr;
-    m_chocolateControl = nullptr;
-    m_collectionCreatorControl = nullptr;
-    m_eggControl = nullptr;
-    m_jellyBombControl = nullptr;
-    m_jellyCakeControl = nullptr;
-    m_lampControl = nullptr;
-    m_mailBoxControl = nullptr;
-    m_marshmallowControl = nullptr;
-    m_mushroomControl = nullptr;
-    m_overSizeChessboardControl = nullptr;
+    m_elements = {};
     m_levelLoaded = false;
 }
 
@@ -139,36 +125,36 @@ void GameDirector::createControlWithElement(MyElement element) {
     switch (element) {
     case EleChocolate:
     case EleWhiteChoc:
-        return addElementControl(m_chocolateControl);
+        return addElementControl(m_elements.chocolate);
     case EleEgg:
-        return addElementControl(m_eggControl);
+        return addElementControl(m_elements.egg);
     case EleBearBottomIce:
-        return addElementControl(m_bearBottomIceControl);
+        return addElementControl(m_elements.bearBottomIce);
     case EleJellyCake:
-        return addElementControl(m_jellyCakeControl);
+        return addElementControl(m_elements.jellyCake);
     case EleMarshmallowLump:
     case EleMarshmallowNet:
-        return addElementControl(m_marshmallowControl);
+        return addElementControl(m_elements.marshmallow);
     case EleHoney:
     case EleBearInHoney:
-        return addElementControl(m_bearInHoneyControl);
+        return addElementControl(m_elements.bearInHoney);
     case EleBlackSorbel:
-        return addElementControl(m_blackSorbelControl);
+        return addElementControl(m_elements.blackSorbel);
     case EleLamp:
-        return addElementControl(m_lampControl);
+        return addElementControl(m_elements.lamp);
     case EleMushroom:
-        return addElementControl(m_mushroomControl);
+        return addElementControl(m_elements.mushroom);
     case EleJellyBomb:
-        return addElementControl(m_jellyBombControl);
+        return addElementControl(m_elements.jellyBomb);
     case EleCatNest:
     case EleCat:
-        return addElementControl(m_catControl);
+        return addElementControl(m_elements.cat);
     case EleMailBox:
-        return addElementControl(m_mailBoxControl);
+        return addElementControl(m_elements.mailBox);
     case EleCollectionCreator:
-        return addElementControl(m_collectionCreatorControl);
+        return addElementControl(m_elements.collectionCreator);
     case EleCurtain:
-        return addElementControl(m_itemCurtainControl);
+        return addElementControl(m_elements.curtain);
     default:
         return;
     }
@@ -209,7 +195,7 @@ void GameDirector::createControlWithExistedElement() {
     createFor(EleMailBox, isPossible(EleMailBox));
     createFor(EleCurtain, isHeld(EleCurtain));
     createFor(EleCollectionCreator, isHeld(EleCollectionCreator));
-    if (!m_pool->focusPoints.empty()) addElementControl(m_overSizeChessboardControl);
+    if (!m_pool->focusPoints.empty()) addElementControl(m_elements.window);
 }
 
 void GameDirector::setChessBoardSeed(unsigned long long seed, bool fixed) {

@@ -174,21 +174,10 @@ public:
     ItemControl* getItemControl() const { return m_itemControl; }
     ItemFenceControl* getItemFenceControl() const { return m_itemFenceControl; }
     CollectPiecesControl* getCollectPiecesControl() const { return m_collectPiecesControl; }
-    ItemCurtainControl* getItemCurtainControl() const { return m_itemCurtainControl; }
-    BearBottomIceControl* getBearBottomIceControl() const { return m_bearBottomIceControl; }
-    BearInHoneyControl* getBearInHoneyControl() const { return m_bearInHoneyControl; }
-    BlackSorbelControl* getBlackSorbelControl() const { return m_blackSorbelControl; }
-    CatControl* getCatControl() const { return m_catControl; }
-    ChocolateControl* getChocolateControl() const { return m_chocolateControl; }
-    CollectionCreatorControl* getCollectionCreatorControl() const { return m_collectionCreatorControl; }
-    EggControl* getEggControl() const { return m_eggControl; }
-    JellyBombControl* getJellyBombControl() const { return m_jellyBombControl; }
-    JellyCakeControl* getJellyCakeControl() const { return m_jellyCakeControl; }
-    LampControl* getLampControl() const { return m_lampControl; }
-    MailBoxControl* getMailBoxControl() const { return m_mailBoxControl; }
-    MarshmallowControl* getMarshmallowControl() const { return m_marshmallowControl; }
-    MushroomControl* getMushroomControl() const { return m_mushroomControl; }
-    OverSizeChessboardControl* getOverSizeChessboardControl() const { return m_overSizeChessboardControl; }
+    BearInHoneyControl* getBearInHoneyControl() const { return m_elements.bearInHoney; }
+    JellyBombControl* getJellyBombControl() const { return m_elements.jellyBomb; }
+    JellyCakeControl* getJellyCakeControl() const { return m_elements.jellyCake; }
+    MailBoxControl* getMailBoxControl() const { return m_elements.mailBox; }
 
 private:
     GameDirector();
@@ -235,21 +224,25 @@ private:
     ItemControl* m_itemControl = nullptr;
     ItemFenceControl* m_itemFenceControl = nullptr;
     CollectPiecesControl* m_collectPiecesControl = nullptr;
-    ItemCurtainControl* m_itemCurtainControl = nullptr;
-    BearBottomIceControl* m_bearBottomIceControl = nullptr;
-    BearInHoneyControl* m_bearInHoneyControl = nullptr;
-    BlackSorbelControl* m_blackSorbelControl = nullptr;
-    CatControl* m_catControl = nullptr;
-    ChocolateControl* m_chocolateControl = nullptr;
-    CollectionCreatorControl* m_collectionCreatorControl = nullptr;
-    EggControl* m_eggControl = nullptr;
-    JellyBombControl* m_jellyBombControl = nullptr;
-    JellyCakeControl* m_jellyCakeControl = nullptr;
-    LampControl* m_lampControl = nullptr;
-    MailBoxControl* m_mailBoxControl = nullptr;
-    MarshmallowControl* m_marshmallowControl = nullptr;
-    MushroomControl* m_mushroomControl = nullptr;
-    OverSizeChessboardControl* m_overSizeChessboardControl = nullptr;
+    // Null while the level has no such element.
+    struct ElementControls {
+        BearBottomIceControl* bearBottomIce = nullptr;
+        BearInHoneyControl* bearInHoney = nullptr;
+        BlackSorbelControl* blackSorbel = nullptr;
+        CatControl* cat = nullptr;
+        ChocolateControl* chocolate = nullptr;
+        CollectionCreatorControl* collectionCreator = nullptr;
+        ItemCurtainControl* curtain = nullptr;
+        EggControl* egg = nullptr;
+        JellyBombControl* jellyBomb = nullptr;
+        JellyCakeControl* jellyCake = nullptr;
+        LampControl* lamp = nullptr;
+        MailBoxControl* mailBox = nullptr;
+        MarshmallowControl* marshmallow = nullptr;
+        MushroomControl* mushroom = nullptr;
+        OverSizeChessboardControl* window = nullptr;
+    };
+    ElementControls m_elements;
 
     float m_stateTimer = 0;
     bool m_moveSpent = false;

@@ -53,8 +53,8 @@ void GameDirector::getTransBoardList(std::vector<const ItemTransBoard*>& out) {
 }
 
 std::vector<std::pair<ItemBlackSorbel*, ItemBlackSorbel*>> GameDirector::getTwinBlackSorbelList() {
-    if (!m_blackSorbelControl) return {};
-    return m_blackSorbelControl->getTwinBlackSorbelList();
+    if (!m_elements.blackSorbel) return {};
+    return m_elements.blackSorbel->getTwinBlackSorbelList();
 }
 
 bool GameDirector::isCurrrentSwapPiecesEnable() {
@@ -125,16 +125,16 @@ const std::map<int, int>& GameDirector::getMissionProgress() {
 
 void GameDirector::addMissionTargetNum(MissionTypeEnum mission, int count) {
     m_pool->missionTargets[mission] += count;
-    if (m_overSizeChessboardControl) m_overSizeChessboardControl->addMissionTargetNum(mission, count);
+    if (m_elements.window) m_elements.window->addMissionTargetNum(mission, count);
 }
 
 // Curtains count every matched piece; nothing else does.
 void GameDirector::completeMatchCollectPiecesWithChain(MatchChain* chain) {
-    if (m_itemCurtainControl) m_itemCurtainControl->completePiecesCollectWithChain(chain);
+    if (m_elements.curtain) m_elements.curtain->completePiecesCollectWithChain(chain);
 }
 
 void GameDirector::completeMatchCollectPieces(Pieces* piece) {
-    if (m_itemCurtainControl) m_itemCurtainControl->completePiecesCollect(piece);
+    if (m_elements.curtain) m_elements.curtain->completePiecesCollect(piece);
 }
 
 void GameDirector::updatePiecesMoveComplete() {

@@ -191,10 +191,10 @@ void GameDirector::handleAfterMatchRunning() {
     if (triggerAfterHandleComplete()) return;
     if (checkHandleElementFunction()) return;
 
-    if (m_overSizeChessboardControl && m_overSizeChessboardControl->isWillChangeFocus()) {
+    if (m_elements.window && m_elements.window->isWillChangeFocus()) {
         if (checkHandleElementWhenCompleteMissionOrBeforeChangeFocus()) return;
         intoDelayToNextState(GameState::Running, 0.01f);
-        m_overSizeChessboardControl->checkMoveChessboardFocus();
+        m_elements.window->checkMoveChessboardFocus();
         return;
     }
     BoardCheck::atRest(*m_pool);
@@ -216,17 +216,17 @@ void GameDirector::handleAfterMatchRunning() {
 }
 
 bool GameDirector::checkHandleElementWhenCompleteMissionOrBeforeChangeFocus() {
-    return m_bearInHoneyControl && m_bearInHoneyControl->strikeHoneyAutoMatch();
+    return m_elements.bearInHoney && m_elements.bearInHoney->strikeHoneyAutoMatch();
 }
 
 // Elements that act when the board has come to rest.
 bool GameDirector::checkHandleElementFunction() {
-    if (!Cof_IceBearCollectImmediately && m_bearBottomIceControl &&
-        m_bearBottomIceControl->checkBearBottomIceCollect())
+    if (!Cof_IceBearCollectImmediately && m_elements.bearBottomIce &&
+        m_elements.bearBottomIce->checkBearBottomIceCollect())
         return true;
     if (!Cof_JellyBombTriggerImmediately && checkJellyTrigger()) return true;
     if (m_moveSpent && checkItemMoves()) return true;
-    if (!Cof_EggBroodImmediately && m_eggControl && m_eggControl->checkEggBrood()) {
+    if (!Cof_EggBroodImmediately && m_elements.egg && m_elements.egg->checkEggBrood()) {
         intoDelayToNextState(GameState::Running, Cof_EggBroodWaitTime);
         return true;
     }
@@ -239,8 +239,8 @@ bool GameDirector::checkHandleElementFunction() {
 }
 
 bool GameDirector::checkJellyTrigger() {
-    return (m_jellyCakeControl && m_jellyCakeControl->checkJellyCakeTrigger()) ||
-           (m_jellyBombControl && m_jellyBombControl->checkJellyBombTrigger());
+    return (m_elements.jellyCake && m_elements.jellyCake->checkJellyCakeTrigger()) ||
+           (m_elements.jellyBomb && m_elements.jellyBomb->checkJellyBombTrigger());
 }
 
 // Belts, then flies, each once a turn.

@@ -11,32 +11,6 @@
 
 namespace {
 
-// What an item counts for. Items with several levels count with their last one.
-struct ItemRule {
-    ItemTypeEnum item;
-    StatisticTypeEnum statistic;
-    MissionTypeEnum mission;
-    bool onlyWhenCleared;
-};
-constexpr ItemRule ItemRules[] = {
-    {ItemTypeIceCake, StatisticIceCake, MissionIceCake, true},
-    {ItemTypeSnowCake, StatisticSnowCake, MissionSnowCake, true},
-    {ItemTypeChocolate, StatisticChocolate, MissionChocolate, false},
-    {ItemTypeWhiteChoc, StatisticChocolate, MissionChocolate, true},
-    {ItemTypeFly, StatisticNone, MissionFly, false},
-    {ItemTypeColourStone, StatisticColourStone, MissionColourStone, true},
-    {ItemTypeBearBottomIce, StatisticBearBottomIce, MissionBearBottomIce, false},
-    {ItemTypeMarshmallowLump, StatisticMarshmallow, MissionMarshmallow, true},
-    {ItemTypeBearInHoney, StatisticNone, MissionBearInHoney, false},
-    {ItemTypeHardStone, StatisticNone, MissionHardStone, true},
-    {ItemTypeLamp, StatisticNone, MissionLamp, true},
-    {ItemTypeFruitDish, StatisticNone, MissionFruitDish, false},
-    {ItemTypeCat, StatisticNone, MissionCat, false},
-    {ItemTypeMailBox, StatisticNone, MissionMailBox, false},
-    {ItemTypeSafeBox, StatisticSafeBox, MissionSafeBox, true},
-    {ItemTypePotion, StatisticPotion, MissionPotion, false},
-};
-
 struct CombinationRule {
     MissionTypeEnum mission;
     StatisticTypeEnum statistic;
@@ -166,9 +140,12 @@ void MissionControl::completeEffectPiecesCollectMission(PiecesEffectType effect,
 }
 
 void MissionControl::completeItemMatchMission(ItemBase* item, int column, int row) {
-    const auto* rule = std::find_if(std::begin(ItemRules), std::end(ItemRules),
-                                    [&](const ItemRule& entry) { return entry.item == item->getItemType(); });
-    if (rule == std::end(ItemRules) || (rule->onlyWhenCleared && item->getItemLevel() > 0)) return;
+    const auto kinds = allMissionKinds();
+    const auto rule = std::ranges::find_if(kinds, [&](const MissionKind& kind) {
+        return kind.element == item->getElementType() &&
+               (kind.ways & (MissionKind::Hit | MissionKind::LastHit));
+    });
+    if (rule == kinds.end() || ((rule->ways & MissionKind::LastHit) && item->getItemLevel() > 0)) return;
     increaseFixedTypeStatistic(rule->statistic, 1);
     MissionTypeEnum mission = rule->mission;
     if (mission == MissionFly && item->getItemLevel() == 2) mission = MissionFlyLevel2;

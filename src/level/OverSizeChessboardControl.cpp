@@ -6,41 +6,6 @@
 
 #include <algorithm>
 
-namespace {
-
-// Missions whose target grows with what a new window holds. Where the refill brings new ones too, the
-// window asks for all that the level does.
-struct WindowRule {
-    MissionTypeEnum mission;
-    MyElement element;
-    bool sumLevels = false;
-    int level = -1; // -1 counts every level
-};
-constexpr WindowRule WindowRules[] = {
-    {MissionIceCake, EleIceCake},
-    {MissionSnowCake, EleSnowCake},
-    {MissionChocolate, EleChocolate},
-    {MissionChocolate, EleWhiteChoc},
-    {MissionFlyLevel2, EleFly, false, 2},
-    {MissionFly, EleFly, false, 1},
-    {MissionColourStone, EleColourStone},
-    {MissionBearBottomIce, EleBearBottomIce},
-    {MissionMarshmallow, EleMarshmallowLump},
-    {MissionPoppingSorbel, ElePoppingSorbel, true},
-    {MissionBearInHoney, EleBearInHoney},
-    {MissionHardStone, EleHardStone},
-    {MissionLollipop, EleLollipop},
-    {MissionWalnut, EleWalnut},
-    {MissionLamp, EleLamp},
-    {MissionFruitDish, EleFruitDish, true},
-    {MissionCat, EleCat},
-    {MissionBrittle, EleBrittle},
-    {MissionSafeBox, EleSafeBox},
-    {MissionPotion, ElePotion},
-};
-
-} // namespace
-
 void OverSizeChessboardControl::initData() {
     m_windowComplete = false;
     m_focusIndex = 0;
@@ -85,6 +50,8 @@ void OverSizeChessboardControl::addMissionTargetNum(MissionTypeEnum mission, int
     if (target != m_windowTargets.end()) target->second += count;
 }
 
+// The target grows with what the new window holds. Where the refill brings new ones too, the window asks for
+// all that the level does.
 void OverSizeChessboardControl::setCurrentMissionTarget() {
     for (const auto& [mission, levelTarget] : m_pool->missionTargets) {
         int& target = m_windowTargets[mission];
@@ -93,9 +60,10 @@ void OverSizeChessboardControl::setCurrentMissionTarget() {
             continue;
         }
         if (mission == MissionJam) target = getCurrentMissionJamCount();
-        for (const WindowRule& rule : WindowRules)
-            if (rule.mission == mission)
-                target += getElementCountInChessboard(rule.element, rule.sumLevels, rule.level);
+        for (const MissionKind& kind : allMissionKinds())
+            if (kind.mission == mission && (kind.ways & MissionKind::Window))
+                target +=
+                    getElementCountInChessboard(kind.element, kind.ways & MissionKind::SumLevels, kind.level);
     }
 }
 

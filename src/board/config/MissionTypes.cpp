@@ -4,54 +4,6 @@
 
 namespace {
 
-struct MissionKind {
-    MissionTypeEnum mission;
-    MyElement fishAim;
-    const char* iconWord;
-};
-
-constexpr MissionKind missionKinds[] = {
-    {MissionRed, EleRed, "red"},
-    {MissionYellow, EleYellow, "yellow"},
-    {MissionOrange, EleOrange, "orange"},
-    {MissionBlue, EleBlue, "blue"},
-    {MissionGreen, EleGreen, "green"},
-    {MissionPurple, ElePurple, "purple"},
-    {MissionCollectA, EleNone, "collectA"},
-    {MissionCollectB, EleNone, "collectB"},
-    {MissionIceCake, EleIceCake, "ice"},
-    {MissionSnowCake, EleSnowCake, "mud"},
-    {MissionChocolate, EleNone, "chocolates"},
-    {MissionLine, EleNone, "hsxiao"},
-    {MissionBomb, EleNone, "boom"},
-    {MissionColor, EleNone, "clear"},
-    {MissionFlyLevel2, EleFly, "bug2"},
-    {MissionFly, EleNone, "bug1"},
-    {MissionColourStone, EleColourStone, "colorstone"},
-    {MissionBearBottomIce, EleBearBottomIce, "qqlion"},
-    {MissionJam, EleNone, "jam"},
-    {MissionMarshmallow, EleMarshmallowLump, "marshmallow"},
-    {MissionPoppingSorbel, ElePoppingSorbel, "marblechoc"},
-    {MissionBearInHoney, EleBearInHoney, "cherry"},
-    {MissionHardStone, EleHardStone, "pumpkinlantern"},
-    {MissionLollipop, EleLollipop, "bobantang"},
-    {MissionWalnut, EleWalnut, "walnut"},
-    {MissionLamp, EleLamp, ""},
-    {MissionFruitDish, EleFruitDish, ""},
-    {MissionBalloon, EleBalloon, ""},
-    {MissionCat, EleCatNest, ""},
-    {MissionMailBox, EleMailBox, ""},
-    {MissionBrittle, EleBrittle, ""},
-    {MissionSafeBox, EleSafeBox, ""},
-    {MissionPotion, ElePotion, ""},
-    {MissionCoin, EleCoin, ""},
-};
-
-const MissionKind* findMission(int mission) {
-    const auto found = std::ranges::find(missionKinds, mission, &MissionKind::mission);
-    return found == std::end(missionKinds) ? nullptr : found;
-}
-
 struct PiecesCount {
     MissionTypeEnum mission;
     StatisticTypeEnum statistic;
@@ -72,7 +24,56 @@ PiecesCount countOf(PiecesType kind) {
     return kind >= 0 && kind < PiecesTypeCount ? countOfPieces[kind] : countOfPieces[0];
 }
 
+constexpr uint8_t H = MissionKind::Hit;
+constexpr uint8_t L = MissionKind::LastHit;
+constexpr uint8_t F = MissionKind::FishAim;
+constexpr uint8_t W = MissionKind::Window;
+constexpr uint8_t S = MissionKind::SumLevels;
+
+constexpr MissionKind missionKinds[] = {
+    {MissionRed, EleRed, "red", F},
+    {MissionYellow, EleYellow, "yellow", F},
+    {MissionOrange, EleOrange, "orange", F},
+    {MissionBlue, EleBlue, "blue", F},
+    {MissionGreen, EleGreen, "green", F},
+    {MissionPurple, ElePurple, "purple", F},
+    {MissionCollectA, EleCollectA, "collectA", 0},
+    {MissionCollectB, EleCollectB, "collectB", 0},
+    {MissionIceCake, EleIceCake, "ice", L | F | W, StatisticIceCake},
+    {MissionSnowCake, EleSnowCake, "mud", L | F | W, StatisticSnowCake},
+    {MissionChocolate, EleChocolate, "chocolates", H | W, StatisticChocolate},
+    {MissionChocolate, EleWhiteChoc, "", L | W, StatisticChocolate},
+    {MissionLine, EleNone, "hsxiao", 0},
+    {MissionBomb, EleNone, "boom", 0},
+    {MissionColor, EleNone, "clear", 0},
+    {MissionFlyLevel2, EleFly, "bug2", F | W, StatisticNone, 2},
+    {MissionFly, EleFly, "bug1", H | W, StatisticNone, 1},
+    {MissionColourStone, EleColourStone, "colorstone", L | F | W, StatisticColourStone},
+    {MissionBearBottomIce, EleBearBottomIce, "qqlion", H | F | W, StatisticBearBottomIce},
+    {MissionJam, EleJam, "jam", 0},
+    {MissionMarshmallow, EleMarshmallowLump, "marshmallow", L | F | W, StatisticMarshmallow},
+    {MissionPoppingSorbel, ElePoppingSorbel, "marblechoc", F | W | S},
+    {MissionBearInHoney, EleBearInHoney, "cherry", H | F | W},
+    {MissionHardStone, EleHardStone, "pumpkinlantern", L | F | W},
+    {MissionLollipop, EleLollipop, "bobantang", F | W},
+    {MissionWalnut, EleWalnut, "walnut", F | W},
+    {MissionLamp, EleLamp, "", L | F | W},
+    {MissionFruitDish, EleFruitDish, "", H | F | W | S},
+    {MissionBalloon, EleBalloon, "", F},
+    {MissionCat, EleCat, "", H | W},
+    {MissionCat, EleCatNest, "", F},
+    {MissionMailBox, EleMailBox, "", H | F},
+    {MissionBrittle, EleBrittle, "", F | W},
+    {MissionSafeBox, EleSafeBox, "", L | F | W, StatisticSafeBox},
+    {MissionPotion, ElePotion, "", H | F | W, StatisticPotion},
+    {MissionCoin, EleCoin, "", F},
+};
+
 } // namespace
+
+std::span<const MissionKind> allMissionKinds() {
+    return missionKinds;
+}
 
 MissionTypeEnum missionTypeOfPieces(PiecesType kind) {
     return countOf(kind).mission;
@@ -111,8 +112,9 @@ MissionTypeEnum missionTypeOfColorSwap(PiecesEffectType partner) {
 }
 
 MyElement fishAimOfMission(MissionTypeEnum mission) {
-    const MissionKind* kind = findMission(mission);
-    return kind ? kind->fishAim : EleNone;
+    for (const MissionKind& kind : missionKinds)
+        if (kind.mission == mission && (kind.ways & F)) return kind.element;
+    return EleNone;
 }
 
 const char* missionIconWord(int missionType, int kind) {
@@ -123,6 +125,6 @@ const char* missionIconWord(int missionType, int kind) {
     if (missionType == MissionColourStone && kind >= PiecesRed && kind <= PiecesPurple)
         return stones[kind - 1];
     if (missionType == MissionPoppingSorbel && kind == 1) return "marblechoc1";
-    const MissionKind* mission = findMission(missionType);
-    return mission ? mission->iconWord : "";
+    const auto mission = std::ranges::find(missionKinds, missionType, &MissionKind::mission);
+    return mission == std::end(missionKinds) ? "" : mission->iconWord;
 }

@@ -2,6 +2,8 @@
 
 #include "board/model/BoardTypes.h"
 
+#include <span>
+
 // What a level can ask for, and what its statistics count.
 
 enum MissionTypeEnum : int {
@@ -94,6 +96,25 @@ enum MissionLimitTypeEnum : int {
 
 // A mission that asks for this many clears the whole board of its kind.
 inline constexpr int MissionCountAll = 999;
+
+// What a mission asks for. One with several elements has a row for each.
+struct MissionKind {
+    enum Way : uint8_t {
+        Hit = 1,       // the item counts each time it is hit
+        LastHit = 2,   // it counts when its last level breaks
+        FishAim = 4,   // fish fly there while the mission is open
+        Window = 8,    // a new window of a wide board adds what it holds to the target
+        SumLevels = 16 // and there each level counts
+    };
+
+    MissionTypeEnum mission;
+    MyElement element;
+    const char* iconWord; // in the name of the target's picture
+    uint8_t ways;
+    StatisticTypeEnum statistic = StatisticNone; // of the items that were hit
+    int level = -1;                              // of the elements in a window; -1 for every level
+};
+std::span<const MissionKind> allMissionKinds();
 
 MissionTypeEnum missionTypeOfPieces(PiecesType kind);
 StatisticTypeEnum statisticTypeOfPieces(PiecesType kind);

@@ -11,66 +11,6 @@ namespace {
 constexpr int firstElement = EleCurtain;
 constexpr int elementCount = EleCollectionCell - firstElement + 1;
 
-// The kinds whose blocks are recorded.
-constexpr std::array recordedElements{ElePiecesCreate,
-                                      EleTransmitIn,
-                                      EleTransmitOut,
-                                      EleCollectA,
-                                      EleCollectB,
-                                      EleLollipop,
-                                      EleWalnut,
-                                      EleBrittle,
-                                      EleCoin,
-                                      EleIceCake,
-                                      EleVine,
-                                      EleSnowCake,
-                                      EleChocolate,
-                                      EleWhiteChoc,
-                                      EleIceBrick,
-                                      EleFly,
-                                      EleEgg,
-                                      EleColourStone,
-                                      EleMagicBox,
-                                      EleChocMachine,
-                                      EleBearBottomIce,
-                                      EleTransBoard,
-                                      EleJellyCake,
-                                      EleMarshmallowLump,
-                                      EleMarshmallowNet,
-                                      ElePoppingSorbel,
-                                      EleHoney,
-                                      EleBearInHoney,
-                                      EleBlackSorbel,
-                                      EleHardStone,
-                                      EleRocketShell,
-                                      EleRoadFinal,
-                                      EleFence,
-                                      EleLamp,
-                                      EleFruitDish,
-                                      EleMushroom,
-                                      EleJam,
-                                      EleIceBox,
-                                      EleJellyBomb,
-                                      EleCatNest,
-                                      EleCat,
-                                      EleMailBox,
-                                      EleSafeBox,
-                                      EleCurtain,
-                                      ElePotion,
-                                      EleCollectionCreator};
-
-constexpr auto isRecordedTable = [] {
-    std::array<bool, elementCount> recorded{};
-    for (const MyElement element : recordedElements)
-        recorded[static_cast<size_t>(element - firstElement)] = true;
-    return recorded;
-}();
-
-bool isRecorded(MyElement element) {
-    const int index = element - firstElement;
-    return index >= 0 && index < elementCount && isRecordedTable[static_cast<size_t>(index)];
-}
-
 } // namespace
 
 void MatchDataPool::clearElementRecords() {
@@ -79,9 +19,10 @@ void MatchDataPool::clearElementRecords() {
         records.clear();
 }
 
-// Kinds that are never recorded share the first entry, which stays empty.
+// Colours and what is no element share the first entry, which stays empty.
 size_t MatchDataPool::recordIndex(MyElement element) {
-    return isRecorded(element) ? static_cast<size_t>(element - firstElement + 1) : 0;
+    const int index = element - firstElement;
+    return index >= 0 && index < elementCount ? static_cast<size_t>(index + 1) : 0;
 }
 
 const std::vector<BlockBase*>& MatchDataPool::getElementList(MyElement element) const {
@@ -106,8 +47,9 @@ int MatchDataPool::getElementCountInMatchZone(MyElement element) const {
 
 void MatchDataPool::recordElement(BlockBase* block) {
     const MyElement element = block->getElementType();
-    if (!isRecorded(element)) return;
-    elementRecords[recordIndex(element)].push_back(block);
+    const size_t index = recordIndex(element);
+    if (index == 0) return;
+    elementRecords[index].push_back(block);
     if (element == EleCurtain) coverByCurtain(block, true);
 }
 

@@ -102,7 +102,7 @@ public:
 
     void recordElement(BlockBase* block);
     void removeElementRecord(BlockBase* block);
-    const std::vector<BlockBase*>& getElementList(MyElement element) const; // empty for an unrecorded kind
+    const std::vector<BlockBase*>& getElementList(MyElement element) const;
     // For controls whose items act from the top row down.
     void sortElementList(MyElement element, bool (*before)(const BlockBase*, const BlockBase*)) {
         auto& list = elementRecords[recordIndex(element)];

@@ -98,6 +98,8 @@ TEST_F(BoardTest, theFactoryMakesWhatAnElementNames) {
     addElement(7, 7, EleJam);
     EXPECT_EQ(pool->getExistJamNum(), 1);
     EXPECT_EQ(addElement(8, 8, EleMarshmallowLump, 3)->getItemLevel(), 1);
+    addElement(8, 0, EleCollectionHole);
+    EXPECT_EQ(pool->getElementCount(EleCollectionHole), 1);
 }
 
 TEST_F(BoardTest, twoByTwoItemsComeAndGoAsOne) {

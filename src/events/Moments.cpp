@@ -1,5 +1,6 @@
 #include "events/Moments.h"
 
+#include "base/log.h"
 #include "events/EventRequest.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
@@ -29,6 +30,7 @@ namespace Moments {
 
 namespace {
 
+using engine::logLine;
 using Balloon = UserDataActivityLuckyBalloon;
 using Chase = UserDataActivityChase;
 using Cooking = UserDataActivityCooking;
@@ -213,9 +215,16 @@ void endlessLevelWon(int stars) {
 }
 
 void anyLevelWon() {
-    if (DataCommon.lineCountsInLevel)
+    logLine("====== GIGameOver::handleGameOver: CollectLine 1");
+    if (DataCommon.lineCountsInLevel && DataCommon.levelLineCount > 0) {
+        logLine("====== GIGameOver::handleGameOver: CollectLine 2");
         ActivityManager::getInstance()->increaseCollectedLine(DataCommon.levelLineCount);
-    if (Pieces::getInstance()->checkCollectEnabel(true)) Pieces::getInstance()->reapPiece();
+    }
+    logLine("====== GIGameOver::handleGameOver: CollectPiece 1");
+    if (Pieces::getInstance()->checkCollectEnabel(true)) {
+        logLine("====== GIGameOver::handleGameOver: CollectPiece 2");
+        Pieces::getInstance()->reapPiece();
+    }
 }
 
 void giveUp() {

@@ -1,5 +1,6 @@
 #include "level/screens/end/GameResultLayer.h"
 
+#include "base/log.h"
 #include "core/Constants.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
@@ -55,7 +56,11 @@ void GameResultLayer::makeRankPanel(Name connectButtonName) {
     m_rankPanel.add(m_rankView).layout("m_FriendsRankView");
     m_connectButton =
         m_rankPanel
-            .button("common_btn_fb_3.png", [] { SocialProvider::of(SocialType_Facebook)->requestLogin(); })
+            .button("common_btn_fb_3.png",
+                    [this] {
+                        engine::logLine("====== Game%s::onClickBtnFacebook", name().c_str());
+                        SocialProvider::of(SocialType_Facebook)->requestLogin();
+                    })
             .title("operate_result_connecting", {.size = 42, .shadow{0x0A68A3FF, -5}}, {350, 80})
             .named(connectButtonName)
             .layout("fb_connect_btn");

@@ -32,7 +32,10 @@ void flyIn(Ui<Node> node, float wait, Call then = {}) {
 }
 
 void flyInButton(Ui<WbxButton> button, float wait) {
-    flyIn(button.still(), wait, [button] { button.scale(1)->setBounceEnable(true); });
+    flyIn(button.still(), wait, [button] {
+        logLine("====== GameWinLayer::WbxButton");
+        button.scale(1)->setBounceEnable(true);
+    });
 }
 
 ActionInterval* starLanding(float scale) {
@@ -82,7 +85,10 @@ void GameWinLayer::initUI(int stars, int score) {
                        .title("next_btn", kButtonText, {185, 116})
                        .named("next_btn")
                        .layout("netLevelButton");
-    const auto share = [] { SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_LevelWin); };
+    const auto share = [] {
+        logLine("====== GameWinLayer::replayCallback");
+        SorbelFacebookManager::getInstance()->showShareDialog(ShareDialog_LevelWin);
+    };
     m_shareButton = panel.button("common_btn_blue_2.png", share)
                         .title("popup_award_share", kButtonText, {185, 110})
                         .named("retry_btn")
@@ -129,6 +135,7 @@ void GameWinLayer::arrange() {
 
 void GameWinLayer::intoAnimate(Call then) {
     logLine("====== GameWinLayer::intoAnimate");
+    logLine("====== GameWinLayer::normalUIAnimate");
     flyIn(m_panel, 0);
     flyIn(m_title, 1.0f / 15);
     playStarAnimate(0.5f);
@@ -159,11 +166,29 @@ void GameWinLayer::landStar(int index, float delay) {
     const auto star = m_stars[index];
     const auto sparkle = [this, star, index] {
         m_panel.flash("star01_", 1, 6, 1.0f / 15).scale(index == 1 ? 5 : 4).at(star->position()).z(10);
+        logLine("====== GameWinLayer::particleEffect");
         m_panel.burst("star01_par.plist").at(star->position()).z(11);
+        logLine("====== GameWinLayer::voiceSprite %d", index);
         playSound(kFirstStarSound + index);
     };
     play(star, {delay, sparkle, starLanding(star->scale())});
     star.shown(true).opacity(0).scale(0);
+}
+
+// ---- on the stage
+
+void GameWinLayer::onEnter() {
+    logLine("====== GameWinLayer::onEnter");
+    GameResultLayer::onEnter();
+}
+
+void GameWinLayer::onExit() {
+    logLine("====== GameWinLayer::onExit");
+    GameResultLayer::onExit();
+}
+
+void GameWinLayer::handleMessage(std::string, dk::MessageBase*) {
+    logLine("====== GameWinLayer::handleMessage");
 }
 
 // ---- the ways out
@@ -197,6 +222,7 @@ void GameWinLayer::nextLevelCallback() {
 }
 
 void GameWinLayer::onClickBtnRateLevel(bool liked) {
+    logLine("====== GameWinLayer::onClickBtnRateLevel");
     StatisticManager::getInstance()->statisticLevelRate(m_level, liked);
     for (const char* button : {"likeBtn", "dislikeBtn"})
         m_panel->child(button)->setVisible(false);

@@ -15,6 +15,9 @@ public:
     }
     bool init(int level, int stars, int score);
 
+    void onEnter() override;
+    void onExit() override;
+    void handleMessage(std::string name, dk::MessageBase* message) override;
     void intoAnimate(ui::Call then) override;
     void outAnimate(ui::Call then) override;
     void layerClose() override;

@@ -76,6 +76,7 @@ bool PiggyBankLayer::init(int levelId, int stars) {
 }
 
 void PiggyBankLayer::initUI() {
+    logLine("====== PiggyBankLayer::initUI");
     const auto shade = self().shade(150);
     m_content = self().group().atShare(0.5f, 0.5f).z(1);
     perform(m_content.skeleton("spine_tx_commonlight"), "in", "breath");
@@ -129,11 +130,13 @@ void PiggyBankLayer::makeVideoOffer() {
 // ---- stars, pig and gold
 
 void PiggyBankLayer::intoAnimate(Call) {
+    logLine("====== PiggyBankLayer::intoAnimate");
     playPiggyBankAnimate(playStarAnimate(0.8f, 0, m_stars));
     play(this, {1.5, [this] { m_closable = true; }});
 }
 
 float PiggyBankLayer::playStarAnimate(float delay, int from, int to) {
+    logLine("====== PiggyBankLayer::playStarAnimate");
     if (from >= to) return delay;
     for (int i = from; i < to; ++i) {
         const Ui star{m_starFigures[i]};
@@ -144,6 +147,7 @@ float PiggyBankLayer::playStarAnimate(float delay, int from, int to) {
 }
 
 void PiggyBankLayer::playPiggyBankAnimate(float delay) {
+    logLine("====== PiggyBankLayer::playPiggyBankAnimate");
     for (const Ui<Node> node : {Ui<Node>(m_pig), m_goldPanel})
         node.scale(0)->run(ease(BackOut, scaleTo(0.5f, 1)));
     m_shownGold = float(std::max(bank().getCurGold() - bank().getIncreaseGold(), 0));

@@ -121,7 +121,7 @@ TEST_F(KitTest, aWaitBlocksAtOnceShowsLaterAndEndsWithItsLastOwner) {
     EXPECT_THAT(notes, ElementsAre("tap"));
 }
 
-TEST_F(KitTest, theErrorPopupTellsOfItsButtonButNotOfTheBackKey) {
+TEST_F(KitTest, theErrorPopupTellsThatItHasBeenReadHoweverItLeaves) {
     DataMultiLanguage["exception.tips.receive"].text = "Claimed before";
     listen(scene(), Msg_ExceptionConfirm, note("confirmed"));
     showError(scene(), ExceptionState_Receive);
@@ -129,13 +129,13 @@ TEST_F(KitTest, theErrorPopupTellsOfItsButtonButNotOfTheBackKey) {
     EXPECT_TRUE(kit.findText("Claimed before"));
     back();
     kit.run(0.5f);
-    EXPECT_THAT(notes, IsEmpty());
+    EXPECT_THAT(notes, ElementsAre("confirmed"));
 
     showError(scene(), ExceptionState(7));
     kit.run(0.5f);
     ASSERT_TRUE(kit.tap(kit.find("confirmBtn")));
     kit.run(0.5f);
-    EXPECT_THAT(notes, ElementsAre("confirmed"));
+    EXPECT_THAT(notes, ElementsAre("confirmed", "confirmed"));
     EXPECT_EQ(DataCommon.modalLayers, 0);
 }
 

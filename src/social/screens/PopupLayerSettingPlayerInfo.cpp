@@ -54,6 +54,7 @@ class PopupLayerSettingPlayerInfo : public PopupLayerBase, private engine::EditB
 public:
     bool init() override;
     void onExit() override;
+    void layerClose() override;
 
 private:
     void addNameField();
@@ -68,7 +69,6 @@ private:
     void followLogin();
     void takeStoredName();
     void onClickBtnOK();
-    void onClickBtnClose();
 
     Ui<EditBox> m_editBox;
     Ui<engine::ScrollView> m_grid;
@@ -89,7 +89,7 @@ bool PopupLayerSettingPlayerInfo::init() {
                                   .title = "popup_option_profile_2",
                                   .titleAt{530, 1645}});
     DirtyWordsManager::getInstance();
-    makeCloseButton().at(985, 1623).z(10)->onClick([this] { onClickBtnClose(); });
+    makeCloseButton().at(985, 1623).z(10);
     panel.button("common_btn_green_1.png", [this] { onClickBtnOK(); })
         .title("currency_ok", kButtonText, {242, 92})
         .named("btnOK")
@@ -238,12 +238,12 @@ void PopupLayerSettingPlayerInfo::onClickBtnOK() {
         AutoRemoveTipsLayer::show(translated(refused ? "popup_option_failed" : "popup_option_success"));
     if (changed) CDataSave::getInstance()->setPlayerProfile(name, head);
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateHead);
-    layerClose();
+    PopupLayerBase::layerClose();
 }
 
 // A player who has never had a head, or has just logged in for one, gets it in any case.
-void PopupLayerSettingPlayerInfo::onClickBtnClose() {
-    if (!m_oldHead.empty() && !m_fbLoginDone) return layerClose();
+void PopupLayerSettingPlayerInfo::layerClose() {
+    if (!m_oldHead.empty() && !m_fbLoginDone) return PopupLayerBase::layerClose();
     if (!m_oldHead.empty()) m_selectFrame.named(kFacebookSlot);
     onClickBtnOK();
 }

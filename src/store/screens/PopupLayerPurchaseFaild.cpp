@@ -7,9 +7,12 @@ using namespace ui;
 using engine::Stage;
 
 bool PopupLayerPurchaseFaild::init() {
-    makeSorry("PopupLayerPurchaseFaild", plain(""), 50,
-              [] { IapLayer::getInstance()->updateState(IAPState_Idle); });
+    makeSorry("PopupLayerPurchaseFaild", plain(""), 50);
     return true;
+}
+
+void PopupLayerPurchaseFaild::layerClose() {
+    if (closeThen({})) IapLayer::getInstance()->updateState(IAPState_Idle);
 }
 
 // One that is on its way out would take a new text with it.
@@ -31,5 +34,5 @@ void PopupLayerPurchaseFaild::showOnScene(const std::string& text) {
 }
 
 void PopupLayerPurchaseFaild::closeOnScene() {
-    if (PopupLayerPurchaseFaild* notice = current()) notice->layerClose();
+    if (PopupLayerPurchaseFaild* notice = current()) notice->closeThen({});
 }

@@ -9,6 +9,7 @@ using namespace ui;
 class PopupLayerVipAccountChange : public PopupLayerBase {
 public:
     bool init() override;
+    void layerClose() override;
 
 private:
     using Ids = std::vector<ESubscribeId>;
@@ -17,7 +18,6 @@ private:
     void initUIHoldHoldon(const Ids& ids);
     Ui<Label> addPrompt(const char* key, const Ids& ids);
     void addButton(const Text& title, Call click);
-    void onClickBtnClose();
 };
 POPUP_MAKER(PopupLayerVipAccountChange)
 
@@ -26,7 +26,7 @@ bool PopupLayerVipAccountChange::init() {
                .sheet = "popup_vipaccountchange_#0",
                .panel = "single/ice_pink_cream_bg.png"})
         .at(VisibleRect::center() + Vec2{0, 120});
-    makeCloseButton().at(900, 950)->onClick([this] { onClickBtnClose(); });
+    makeCloseButton().at(900, 950);
 
     CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
     if (const Ids recovered = subscriptions.checkAccountHoldonRecover(); !recovered.empty()) {
@@ -43,7 +43,7 @@ bool PopupLayerVipAccountChange::init() {
 void PopupLayerVipAccountChange::initUIHoldHoldonRecover(const Ids& ids) {
     m_panel.picture("vipaccountchange_girl_2.png").at(530, 700);
     addPrompt("VIP_prompt_2", ids).at(530, 300);
-    addButton("realname_notice_confirm", [this] { onClickBtnClose(); });
+    addButton("realname_notice_confirm", [this] { layerClose(); });
 }
 
 void PopupLayerVipAccountChange::initUIHoldHoldon(const Ids& ids) {
@@ -65,7 +65,7 @@ void PopupLayerVipAccountChange::addButton(const Text& title, Call click) {
     button.title(title, kButtonText.sized(64), {198, 74}).at(530, 130);
 }
 
-void PopupLayerVipAccountChange::onClickBtnClose() {
+void PopupLayerVipAccountChange::layerClose() {
     closeThen([this] {
         if (!CSorbelSubscribeManager::getInstance()->checkAccountHoldon().empty())
             PopupLayerManager::getInstance()->show(PopupLayerEnum_VipAccountChange, parent(), z());

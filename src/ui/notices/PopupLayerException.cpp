@@ -29,14 +29,14 @@ bool PopupLayerException::init(ExceptionState state) {
                .panelInLayout = true},
         .picture{happy ? "single/exception_icon_happy.png" : "single/exception_icon_sad.png"},
         .text{.text = textOf(state), .style{.color = 0xFEFFFFFF}, .box{860, 150}, .name = "labelDesc"},
-        .button{.title = "currency_ok", .titleAt{242, 90}, .click = [this] { onClickBtnConfirm(); }},
+        .button{.title = "currency_ok", .titleAt{242, 90}},
         .layout = "PopupLayerException",
     });
     intoAnimate();
     return true;
 }
 
-void PopupLayerException::onClickBtnConfirm() {
-    dk::MessageCenter::getInstance()->postMessage(Msg_ExceptionConfirm);
-    layerClose();
+void PopupLayerException::layerClose() {
+    if (!closing()) dk::MessageCenter::getInstance()->postMessage(Msg_ExceptionConfirm);
+    PopupLayerBase::layerClose();
 }

@@ -2,16 +2,16 @@
 
 #include "ui/popup/PopupLayerBase.h"
 
-// Tells the player that an exchange with the server has come to nothing. Its button posts
-// Msg_ExceptionConfirm; the back key doesn't. Most screens open it with ui::showError.
+// Tells the player that an exchange with the server has come to nothing. Posts
+// Msg_ExceptionConfirm as it closes. Most screens open it with ui::showError.
 class PopupLayerException : public PopupLayerBase {
 public:
     static PopupLayerException* create(ExceptionState state) { return ui::make<PopupLayerException>(state); }
     bool init(ExceptionState state);
+    void layerClose() override;
 
 private:
     using PopupLayerBase::init;
-    void onClickBtnConfirm();
 };
 
 namespace ui {

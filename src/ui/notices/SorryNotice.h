@@ -8,8 +8,7 @@ public:
     void showWithTips(const std::string& text); // as it stands, and the panel drops in again
 
 protected:
-    // Both buttons close it and then call `acknowledged`; the back key only closes it.
-    void makeSorry(ui::Name name, const ui::Text& tips, int tipsSize, ui::Call acknowledged = {});
+    void makeSorry(ui::Name name, const ui::Text& tips, int tipsSize);
 
 private:
     ui::Ui<ui::Label> m_tips;

@@ -230,7 +230,7 @@ TEST_F(CupScreens, FromTheGreetingToTheRankAward) {
     tap("claimBtn", 4);
     tap("PopupLayerFullScreenAward/claimBtn");
     EXPECT_FALSE(shows("giftBox"));
-    tap("PopupLayerActSorbelCupMain/closeBtn", 3);
+    back(3);
     EXPECT_FALSE(shows(kCup) || shows("m_btnSorbelCup"));
     EXPECT_EQ(gold(), before + 300);
     EXPECT_EQ(goodsDifference(), "");
@@ -282,14 +282,17 @@ TEST_F(CupScreens, AClaimThatFailsLeavesAWayOut) {
 }
 
 TEST_F(CupScreens, ARankWithoutAGiftOrNoRankAtAllIsClaimedWithoutATap) {
+    earlierRun([this] {
+        openResult(1, 90);
+        EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
+        EXPECT_FALSE(shows("claimBtn") || shows("giftBox") || shows(kError));
+        back();
+        EXPECT_FALSE(shows(kCup) || shows(kError));
+    });
+    useDevice("second");
+    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":0,"rank_info":[3,[]]})"));
     openResult(1, 90);
     EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
-    EXPECT_FALSE(shows("claimBtn") || shows("giftBox") || shows(kError));
-    back();
-
-    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":0,"rank_info":[3,[]]})"));
-    open(PopupLayerEnum_ActSorbelCupMain, 2);
-    EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(2));
     EXPECT_FALSE(find("myRow"));
 }
 

@@ -102,7 +102,7 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     const struct {
         const char *typed, *head, *leaveBy, *name, *storedHead;
     } kSteps[] = {
-        {"   ", "head_icon_1.png", "closeBtn", "Player", "head_icon_1.png"}, // the first closing saves too
+        {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png"}, // the first closing saves too
         {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom & \"J\"", "head_icon_3.png"},
         {"Ann", "head_icon_2.png", "closeBtn", "Tom & \"J\"", "head_icon_3.png"},
         {"xBastardx", "head_icon_4.png", "btnOK", "Tom & \"J\"", "head_icon_4.png"},
@@ -111,7 +111,7 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
         open(PopupLayerEnum_SettingPlayerInfo);
         typeInto("editBox", step.typed);
         tap(step.head);
-        tap(step.leaveBy, 3);
+        step.leaveBy == std::string_view("back key") ? back(3) : tap(step.leaveBy, 3);
         EXPECT_EQ(player().pet_name, step.name);
         EXPECT_EQ(player().head_url, step.storedHead);
     }

@@ -154,8 +154,9 @@ TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
     IapLayer::getInstance()->showIapLayer(IAPState_AccountProblem);
     run(1);
     EXPECT_TRUE(saysKey("shop_account"));
-    tap("PopupLayerPurchaseFaild/closeBtn");
+    back();
     EXPECT_FALSE(shows(kNotice));
+    EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_Idle);
 
     DesktopJava::setPurchases(Purchases::Succeed);
     server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(70));

@@ -57,6 +57,10 @@ class PopupLayerActMoment : public CoinPopup {
 public:
     bool init() override;
     void onExit() override;
+    void layerClose() override { // the ways on to another screen don't leave the ad funnel
+        AdsControler::getInstance()->quitLayer();
+        CoinPopup::layerClose();
+    }
 
 private:
     enum CoinState { Idle, CountingUp, AwaitingGift }; // only an idle counter follows the balance
@@ -106,10 +110,6 @@ bool PopupLayerActMoment::init() {
     if (!record.freeCoinAward.empty()) play(this, {0.3, [this] { offerFreeGift(); }});
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_MomentShow);
     AdsControler::getInstance()->joinLayer("Moment");
-    m_closeButton->onClick([this] { // of all ways out, this one alone leaves the ad funnel
-        AdsControler::getInstance()->quitLayer();
-        layerClose();
-    });
     return true;
 }
 

@@ -32,6 +32,7 @@ public:
     bool init() override;
     void intoAnimate(Call) override {}
     void outAnimate(Call) override { leaveParent(); }
+    void layerClose() override;
     void handleBackPress() override {
         if (m_closeHolder->visible()) PopupLayerBase::handleBackPress();
     }
@@ -59,7 +60,6 @@ private:
     void openGiftBox(const StrAwardBox& award);
     void showAward(const std::string& award);
     void onClickBtnHelp();
-    void onClickBtnClose();
 
     // As the last ranking found them: the record may be emptied under the open screen.
     std::vector<RankCellInfo> m_ranking;
@@ -109,7 +109,7 @@ void PopupLayerActSorbelCupMain::initUI() {
         .fit(width - 400, 0.5f)
         .at(width / 2, 132);
     m_closeHolder = m_topPanel.group().scale(0.78f).at(width - 100, kTopHeight + 110).z(10);
-    m_closeHolder.button("common_res_close_btn.png", [this] { onClickBtnClose(); }).named("closeBtn");
+    m_closeHolder.button("common_res_close_btn.png", [this] { layerClose(); }).named("closeBtn");
     m_time = smallTimePlate(m_topPanel);
     m_time.node.at(width / 2, 80).z(10);
     UiUtils::updateLabel(m_time.label, plain("000:00:00"), kTimeText.sized(70));
@@ -337,7 +337,7 @@ void PopupLayerActSorbelCupMain::onClickBtnHelp() {
     popups->show(PopupLayerEnum_ActSorbelCupPost, parent(), z());
 }
 
-void PopupLayerActSorbelCupMain::onClickBtnClose() {
-    if (m_awardReplySeen) cup().clearCycleData();
-    layerClose();
+void PopupLayerActSorbelCupMain::layerClose() {
+    if (std::exchange(m_awardReplySeen, false)) cup().clearCycleData();
+    PopupLayerBase::layerClose();
 }

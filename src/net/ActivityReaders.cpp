@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/clock.h"
 #include "base/log.h"
 #include "events/EventJson.h"
 #include "events/EventTime.h"
@@ -249,15 +250,16 @@ struct Reader {
     };
 
     int id;
-    StrDataBase* record; // takes one entry until it is reset; null: the entry of every list is read
+    StrDataBase* record; // takes one entry until that is over; null: the entry of every list is read
     int* countdown;      // null: the event's own business
     Ended ended;
     void (*read)(Entry);
+    double ends = 0; // by the device's running time, when the time of the last entry is up
 };
 using enum Reader::Ended;
 
 // clang-format off
-constexpr Reader kReaders[] = {
+Reader s_readers[] = {
     {2, &DataCollectedLine, &DataCollectedLine.countdown, Read, parseActDataCollectLine},
     {3, &DataFestivalDiscount, &DataFestivalDiscount.countdown, Read, parseActDataFestivalDiscount},
     {4, &DataRedeemWithCL, &DataRedeemWithCL.countdown, Read, parseActDataRedeemWithCL},
@@ -300,16 +302,28 @@ void NetDataActivity::readEntry(Entry entry) {
     const int id = integerOf(entry, "id");
     if (std::ranges::find(kRetired, id) != std::end(kRetired))
         engine::logLine("The list of events names %d, which it no longer serves", id);
-    const Reader* reader = std::ranges::find(kReaders, id, &Reader::id);
-    if (reader == std::end(kReaders) || !Debug::checkActivityEnable(id)) return;
+    Reader* reader = std::ranges::find(s_readers, id, &Reader::id);
+    if (reader == std::end(s_readers) || !Debug::checkActivityEnable(id)) return;
 
-    if (reader->record) {
-        if (!GoodsDoubt::getInstance()->wantsEntry(*reader->record)) return;
-        reader->record->valid = 1;
-    }
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
+    if (StrDataBase* record = reader->record) {
+        if (runs && engine::Clock::runTime() >= reader->ends && record->valid) record->reset();
+        if (!GoodsDoubt::getInstance()->wantsEntry(*record)) return;
+        record->valid = 1;
+    }
+    reader->ends = runs ? engine::Clock::runTime() + deadline : 0;
     if (reader->countdown && (runs || reader->ended != Skipped))
         startEventCountdown(*reader->countdown, deadline);
     if (runs || reader->ended == Read) reader->read(entry);
+}
+
+bool NetDataActivity::checkDayEnd() {
+    bool ended = UserDataActivityDailyTasks::getInstance()->checkDayEnd();
+    for (Reader& reader : s_readers)
+        if (reader.ends > 0 && engine::Clock::runTime() >= reader.ends) {
+            reader.ends = 0;
+            ended = true;
+        }
+    return ended;
 }

@@ -35,7 +35,9 @@ public:
     static void handleDataSubscribeState(const RequestProperty* request, const MessageHttp* reply);
     static void handleDataPromotionAward(const RequestProperty* request, const MessageHttp* reply);
 
-private:
     // --- ActivityReaders.cpp ---
+    static bool checkDayEnd(); // true, once, when the time of an entry is up: the next list has its successor
+
+private:
     static void readEntry(const rapidjson::Value& entry);
 };

@@ -6,6 +6,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
 #include "net/GoodsDoubt.h"
+#include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
@@ -18,6 +19,13 @@ namespace {
 
 constexpr int kLongestWaitForLists = 10; // seconds
 int s_secondsWithoutLists = 0;           // of events
+
+// All that the server offers anew each day. A game that comes back after a night gets here in its first
+// second.
+void beginDay() {
+    DataActivity.received = false;
+    CSorbelSubscribeManager::tryCheckAllAccountState();
+}
 
 } // namespace
 
@@ -47,6 +55,7 @@ void ServerDataManager::handleWithCycle_1S() {
     checkForceUpdate();
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
+    if (NetDataActivity::checkDayEnd()) beginDay();
     if (!checkConnectServerEnable()) return;
 
     const bool counting = GoodsDoubt::getInstance()->recount();
@@ -111,8 +120,6 @@ void ServerDataManager::handleWithCycle_61S() {
 }
 
 void ServerDataManager::handleWithCycle_601S() {
-    UserDataActivityDailyTasks& tasks = *UserDataActivityDailyTasks::getInstance();
-    tasks.checkDayEnd();
-    tasks.tryUpdateTaskInfos();
+    UserDataActivityDailyTasks::getInstance()->tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

@@ -94,10 +94,11 @@ int CDataSave::getDailyStar(int n) const {
     return n >= 1 && n <= int(m_dailyStages.size()) ? m_dailyStages[n - 1].star : 0;
 }
 
-// True when the win opens the next daily level.
+// True when the win opens the next daily level. One that was begun before midnight may not be open today.
 bool CDataSave::completeDailyStage(int level, int star) {
     DailyStageData* stage = findDaily(m_dailyStages, level);
-    if (!stage || stage->star >= star || Debug::DailyChallenge.isOn()) return false;
+    if (!stage || stage->star >= star || level > getDailyMaxUnlockLevel() || Debug::DailyChallenge.isOn())
+        return false;
 
     const bool firstWin = stage->star == 0;
     stage->complete = 1;

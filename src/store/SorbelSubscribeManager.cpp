@@ -297,9 +297,8 @@ void CSorbelSubscribeManager::tryCheckVipState() {
 }
 
 void CSorbelSubscribeManager::checkAllAccountState() {
-    if (!onGooglePlay()) return;
     for (auto& [id, info] : subscribeInfos)
-        if (!info.transactionId.empty() && !info.tokenId.empty()) info.needCheck = true;
+        if (!info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty())) info.needCheck = true;
     tryCheckVipState();
 }
 

@@ -48,8 +48,7 @@ TEST_F(DailyTasksTest, countsOutliveARestartAreClaimedAndEndWithTheDay) {
     EXPECT_EQ(gained("Gold"), 10);
 
     skip(server().calendar().secondsToMidnight());
-    EXPECT_FALSE(daily.checkShowIcon());
-    EXPECT_TRUE(runUntil([&] { return daily.checkShowIcon(); }, 610));
+    EXPECT_TRUE(daily.checkShowIcon());
     EXPECT_EQ(std::pair(event.day.activeness, event.week.activeness), std::pair(0, 40));
     EXPECT_THAT(storedCounts(), testing::StartsWith("pass_level=0+eliminate_blue=0"));
     EXPECT_EQ(goodsDifference(), "");

@@ -1,10 +1,13 @@
 #include "ads/AdsItemEnergyShop.h"
+#include "events/Announcements.h"
 #include "events/EventTime.h"
 #include "events/coins/StrDataMomentProps.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityNine.h"
+#include "events/minor/UserDataActivityRandGift.h"
 #include "events/race/TreatRecord.h"
 #include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
@@ -84,7 +87,7 @@ TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
     EXPECT_FALSE(DataDiscountCommon.valid);
 }
 
-TEST_F(EventListsTest, aRecordTakesOneEntryUntilItIsReset) {
+TEST_F(EventListsTest, aRecordTakesOneEntryUntilItsTimeIsUp) {
     start();
     const std::string prepaid = R"({"id": 22, "deadline": 600})";
     serve(
@@ -92,17 +95,45 @@ TEST_F(EventListsTest, aRecordTakesOneEntryUntilItIsReset) {
              {"id": 8, "identifier": "over"}, {"id": 21, "deadline": -5, "award": "Gold=1"},)" +
         prepaid);
     const int countdown = save().getGameSwitchData().limitTimeIapRecoverId;
-    serve(R"({"id": 21, "deadline": 90, "award": "Gold=2"},)" + prepaid);
-    EXPECT_EQ(DataDiscountCommon.identifier, "first");
-    EXPECT_EQ(DataActitvityEight.identifier, "over");
     EXPECT_EQ(DataPreventLoss.award, "");
     EXPECT_EQ(DataPreventLoss.countdown, 0);
+    serve(
+        R"({"id": 5, "deadline": 90, "identifier": "third"}, {"id": 21, "deadline": 90, "award": "Gold=2"},)" +
+        prepaid);
+    EXPECT_EQ(DataDiscountCommon.identifier, "first");
+    EXPECT_EQ(DataActitvityEight.identifier, "over");
+    EXPECT_EQ(DataPreventLoss.award, "Gold=2");
     EXPECT_NE(save().getGameSwitchData().limitTimeIapRecoverId, countdown);
+
+    skip(90); // nobody has to ask for the next one
+    EXPECT_EQ(DataDiscountCommon.identifier, "third");
 
     forgetEvents();
     EXPECT_GT(secondsLeft(save().getGameSwitchData().limitTimeIapRecoverId), 0);
     settle();
     EXPECT_EQ(DataPreventLoss.award, "Gold=2");
+}
+
+TEST_F(EventListsTest, aGameThatStaysOpenHasEachDaysEvents) {
+    start({.level = 60, .events = {"daily_challenge", "dailytasks", "randgift", "collected_lines"}});
+    EXPECT_TRUE(save().completeDailyStage(1, 3));
+    const auto hasAll = [](int period) {
+        return DataDailyChallenge.awards_ts == period && DailyChallenge::checkShowIcon() &&
+               UserDataActivityDailyTasks::getInstance()->checkShowIcon() &&
+               UserDataActivityRandGift::getInstance()->checkShowIcon();
+    };
+    for (int day = 1; day <= 3; ++day) {
+        const int period = DataDailyChallenge.awards_ts;
+        server().forgetHeard();
+        skip(secondsLeft(DataDailyChallenge.countdown) - 5);
+        EXPECT_TRUE(runUntil([&] { return hasAll(period + 1); }, 7));
+        EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
+        run(120);
+        EXPECT_LE(asked(Kind::FirstList), 2);
+    }
+    // A level that was begun before midnight opens none of today's.
+    EXPECT_FALSE(save().completeDailyStage(3, 3));
+    EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
 }
 
 TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {

@@ -124,8 +124,8 @@ TEST_F(LevelProgressTest, keepsTheDailyLevelsOfThePeriod) {
         int level, star;
         bool opensNext;
         int unlocked;
-    } const wins[] = {{1, 2, true, 2}, {1, 2, false, 2}, {1, 3, false, 2},
-                      {2, 1, true, 3}, {5, 1, false, 5}, {6, 1, false, 5}};
+    } const wins[] = {{1, 2, true, 2}, {1, 2, false, 2}, {1, 3, false, 2}, {2, 1, true, 3}, {5, 1, false, 3},
+                      {3, 1, true, 4}, {4, 1, true, 5},  {5, 1, false, 5}, {6, 1, false, 5}};
     for (const auto& [level, star, opensNext, unlocked] : wins) {
         EXPECT_EQ(save().completeDailyStage(level, star), opensNext) << level;
         EXPECT_EQ(save().getDailyMaxUnlockLevel(), unlocked) << level;

@@ -62,6 +62,18 @@ TEST_P(SubscriptionOn, itIsBoughtAndPaysOnceADay) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_P(SubscriptionOn, itPaysTheNextDayWhileTheGameStaysOpen) {
+    useDevice("phone");
+    start({.events = {"daily_challenge"},
+           .device = {.store = GetParam(), .storeBooks = home() + "../buyer.txt"}});
+    run(21);
+    buy(SubscribeId_1);
+    EXPECT_EQ(claim(), 30);
+    skip(kDay);
+    EXPECT_EQ(vip().getState(SubscribeId_1), SubscribeState_Claimable);
+    EXPECT_EQ(claim(), 30);
+}
+
 TEST_P(SubscriptionOn, itIsRestoredOnAnotherDeviceAndRunsOut) {
     earlierRun([this] {
         open();

@@ -6,7 +6,6 @@
 #include "core/Constants.h"
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
-#include "gamedata/AppRecords.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
@@ -62,13 +61,8 @@ void UserDataActivityRandGift::parseActivityData(const rapidjson::Value& entry) 
 }
 
 bool UserDataActivityRandGift::checkShowIcon() {
-    if (CDataSave::getInstance()->getCurrentMaxUnlockLevel() < event.limitLevel) return false;
-    if (secondsLeft(event.countdown) > 0) return true;
-    if (event.countdown != 0) { // an event that never ran hasn't ended: the list would be fetched for ever
-        event.reset();
-        DataActivity.received = false;
-    }
-    return false;
+    return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= event.limitLevel &&
+           secondsLeft(event.countdown) > 0;
 }
 
 bool UserDataActivityRandGift::checkTipInfo() {

@@ -5,7 +5,6 @@
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
@@ -106,7 +105,6 @@ void UserDataActivityDailyTasks::synchronousTask() {
 bool UserDataActivityDailyTasks::checkDayEnd() {
     if (!event.valid || secondsLeft(event.day.countdown) > 0) return false;
     event.reset();
-    DataActivity.received = false;
     return true;
 }
 

@@ -98,11 +98,9 @@ void PopupLayerActDailyTasks::initUI() {
             refreshTask(task.task_id);
         refreshEnergys(true);
     });
-    countdown(m_todayTime,
-              {.left = timeLeftOf(DataDailyTasks.day.countdown), .every = 0.5f, .atZero = [this] {
-                   Tasks::getInstance()->checkDayEnd();
-                   layerClose();
-               }});
+    countdown(m_todayTime, {.left = timeLeftOf(DataDailyTasks.day.countdown),
+                            .every = 0.5f,
+                            .atZero = [this] { layerClose(); }});
 }
 
 void PopupLayerActDailyTasks::initTodayTask() {

@@ -21,6 +21,10 @@ bool checkPostLayer(); // at most once a day, after a win
 void recordPostLayer();
 } // namespace FlippedGifts
 
+namespace LineContest {
+inline constexpr int kAttendanceTarget = 20; // lines that enter the player
+} // namespace LineContest
+
 namespace ActivityCenter {
 bool checkCoinTaskTip();
 bool ckeckShowTip(); // something in it waits for the player

@@ -83,6 +83,7 @@ const Rows kRows{
       .events = {"redeem_lines", "treat", "pieces", "balloon", "treasure", "piggybank", "common_discount",
                  "halloween_discount"}},
      showOffers},
+    {"overlay_all_events", {.level = 60, .events = {"all"}}, showMap},
     {"overlay_daily_events", {.level = 60, .events = {"all"}}, showEventMap(StageType_Daily)},
     {"overlay_garden_events", {.level = 60, .events = {"all"}}, showEventMap(StageType_ActivityNine)},
     {"overlay_partner_store", {.level = 30, .device = {.store = "TaVik", .notch = 90}}, showPartnerStore},

@@ -75,7 +75,7 @@ protected:
 TEST_F(OverlayTest, buttonsComeAndGoWithTheirEventsAndCloseTheirGaps) {
     begin({.level = 4});
     toQuietMap();
-    EXPECT_EQ(heightOf("m_btnActivityCenter"), -270);
+    EXPECT_EQ(heightOf("m_btnActivityCenter"), -90);
     EXPECT_FALSE(shows("m_balckFridayButton") || shows("m_btnBack") || shows("m_BtnRank"));
     const float giftAlone = heightOf("m_btnNoobGift");
 
@@ -84,7 +84,7 @@ TEST_F(OverlayTest, buttonsComeAndGoWithTheirEventsAndCloseTheirGaps) {
     startEventCountdown(DataActitvityEight.countdown, 8);
     run(2);
     EXPECT_THAT(textsOf("m_balckFridayButton"), ElementsAre("02D:00H"));
-    EXPECT_EQ(heightOf("m_balckFridayButton"), -460);
+    EXPECT_EQ(heightOf("m_balckFridayButton"), -280);
     EXPECT_EQ(heightOf("m_btnNoobGift"), giftAlone - 380);
     run(4);
     EXPECT_THAT(textsOf("m_balckFridayButton"), ElementsAre(testing::StartsWith("47:59:5")));
@@ -97,13 +97,13 @@ TEST_F(OverlayTest, buttonsComeAndGoWithTheirEventsAndCloseTheirGaps) {
     overlay.cancleHideSideBtn({10, 2});
     EXPECT_EQ(heightOf("m_btnNoobGift"), giftAlone);
     overlay.cancleHideSideBtn({10});
-    EXPECT_EQ(heightOf("m_balckFridayButton"), -460);
+    EXPECT_EQ(heightOf("m_balckFridayButton"), -280);
 }
 
 TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) {
     begin({.level = 60,
            .events = {"pass", "daily_challenge", "nine", "randgift", "cup", "cooking", "dailytasks",
-                      "piggybank", "daily_prepaid", "eighth_offer", "flipped_gifts"}});
+                      "piggybank", "daily_prepaid", "eighth_offer", "flipped_gifts", "collected_lines"}});
     toQuietMap();
     const std::pair<const char*, int> cases[] = {{"m_btnSetting", 28},
                                                  {"btnEnergy", 17},
@@ -114,6 +114,7 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
                                                  {"m_btnStageActNine", 62},
                                                  {"m_btnVideoGetAward", 60},
                                                  {"m_btnRandGift", 84},
+                                                 {"m_btnCollectedLine", 35},
                                                  {"m_btnSorbelCup", 104},
                                                  {"m_btnCooking", 85},
                                                  {"m_btnDailyTasks", 79},
@@ -130,6 +131,14 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
         back(0.4);
     }
 
+    DataCollectedLine.count = 20;
+    tap("m_btnCollectedLine", 0.3);
+    back(0.4);
+    DataCollectedLine.attendingAward = 1;
+    tap("m_btnCollectedLine", 0.3);
+    EXPECT_EQ(opened(), (Types{PopupLayerEnum_ActCLAttendingAward, PopupLayerEnum_ActCLRank}));
+    back(0.4);
+
     tap("btnGold");
     open(PopupLayerEnum_ExitGame);
     back();
@@ -139,9 +148,9 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
 
     DailyChallenge::recordIntroduction();
     tap("btnDailyStage", 2);
-    EXPECT_LT(heightOf("m_btnSorbelPass"), -999);
+    EXPECT_GT(heightOf("m_btnSorbelPass"), 999);
     tap("m_btnBack", 2);
-    EXPECT_EQ(heightOf("m_btnSorbelPass"), -280);
+    EXPECT_EQ(heightOf("m_btnSorbelPass"), -100);
     EXPECT_TRUE(shows("m_btnSetting") && !shows("m_btnBack"));
 }
 
@@ -347,22 +356,26 @@ TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {
     EXPECT_FALSE(shows("rateButton"));
 }
 
-TEST_F(OverlayTest, noButtonCoversAnotherOnAnyScreen) {
-    for (const auto& size : {std::pair{108, 234}, {108, 192}, {192, 256}})
+TEST_F(OverlayTest, allButtonsFitOnAnyScreenAndNoneCoversAnother) {
+    for (const auto& size : {std::pair{108, 240}, {108, 192}, {192, 256}})
         earlierRun([&] {
             std::tie(frameWidth, frameHeight) = size;
             begin({.level = 60, .events = {"all"}});
             toQuietMap();
             std::vector<std::pair<std::string, Rect>> earlier;
-            for (const auto& button : find("parentOfBtn")->children()) {
-                if (!button->visible()) continue;
-                // At rest, and without the clear margin of its picture.
-                const Vec2 core = UiUtils::sizeToVec2(button->contentSize()) * 0.85f;
-                const Rect place(button->position() - core / 2, {core.x, core.y});
-                for (const auto& [name, other] : earlier)
-                    EXPECT_FALSE(place.intersects(other)) << button->name() << " and " << name;
-                earlier.emplace_back(button->name(), place);
-            }
+            for (const char* group : {"parentOfBtn", "leftColumn", "rightColumn"})
+                for (const auto& button : find(group)->children()) {
+                    if (!button->visible() || button->contentSize().width == 0) continue;
+                    // At rest, and without the clear margin of its picture.
+                    const Vec2 half = UiUtils::sizeToVec2(button->contentSize()) * 0.85f / 2;
+                    const Vec2 corner = find(group)->toWorld(button->position() - half);
+                    const Vec2 end = find(group)->toWorld(button->position() + half);
+                    const Rect place(corner, {end.x - corner.x, end.y - corner.y});
+                    EXPECT_GE(place.origin.y, VisibleRect::bottom().y) << button->name();
+                    for (const auto& [name, other] : earlier)
+                        EXPECT_FALSE(place.intersects(other)) << button->name() << " and " << name;
+                    earlier.emplace_back(button->name(), place);
+                }
             EXPECT_GT(earlier.size(), 20u);
         });
 }

@@ -162,6 +162,13 @@ void onClickStageActNine() {
     CSceneStage::getInstance()->switchEnterStageActNineLayer();
 }
 
+void onClickCollectedLine() {
+    const StrDataCollected& contest = DataCollectedLine;
+    showOnMap(contest.attendingAward == 1                       ? PopupLayerEnum_ActCLRank
+              : contest.count >= LineContest::kAttendanceTarget ? PopupLayerEnum_ActCLAttendingAward
+                                                                : PopupLayerEnum_ActCLDescribe);
+}
+
 void onClickBtnVersionUpdate() {
     DataVersionUpdate.tipEnabled = false;
     showOnMap(PopupLayerEnum_VersionUpdate);
@@ -237,6 +244,9 @@ std::span<const SideButtonRow> leftSideButtons() {
         {.id = 28, .name = "m_btnRandGift", .image = "stageselect_icon_btn_randgift.png",
          .title{"daily_reward2", kTitlePlace}, .tip{kLowTip, hasRandGiftTip},
          .due = ask<RandGift, &RandGift::checkShowIcon>, .popup = PopupLayerEnum_ActRankGift},
+
+        {.id = 44, .name = "m_btnCollectedLine", .image = "stageselect_icon_btn_collectline.png",
+         .clock{kClockPlace, timeLeft<DataCollectedLine>}, .tap = onClickCollectedLine},
 
         {.id = 30, .name = "m_btnRedeemWithCL", .image = "stageselect_icon_btn_easter_collect.png",
          .clock{kClockPlace, timeLeft<DataRedeemWithCL>}, .popup = PopupLayerEnum_ActRedeemWithCL},

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kColumnTop = -180, kFromEdge = 120, kGap = 10;
 constexpr float kNotchInMargin = 30; // so much of a notch fits above the top bar
-constexpr Vec2 kOffScreen{-1000, -1000};
+constexpr Vec2 kOffScreen{0, 9999};
 constexpr int kShowTag = 10000, kHideTag = 10001;
 constexpr float kScaleSeconds = 0.2f;
 
@@ -45,14 +45,15 @@ void grow(WbxButton* button) {
 void StageConstantUI::updateSideButtonPosition() {
     const float notch = UiUtils::getNotchTopWithFactor();
     m_parentOfBtn.at(VisibleRect::leftTop() - Vec2{0, notch > 0 ? notch - kNotchInMargin : 0});
-    layOutColumn(m_leftButtons, VisibleRect::left().x + kFromEdge);
-    layOutColumn(m_rightButtons, VisibleRect::right().x - kFromEdge);
+    layOutColumn(m_leftButtons, 0, kFromEdge);
+    layOutColumn(m_rightButtons, VisibleRect::getVisibleSize().width, -kFromEdge);
     for (WbxButton* button : m_topButtons)
         button->setVisible(!isSideButtonHide(button->tag()));
 }
 
-void StageConstantUI::layOutColumn(const std::vector<SideButton>& column, float x) {
-    float y = kColumnTop;
+// Shrinks towards its corner of the screen when it would be too long.
+void StageConstantUI::layOutColumn(const std::vector<SideButton>& column, float edge, float x) {
+    float y = 0;
     for (const SideButton& side : column) {
         if (!side.button->visible()) continue;
         if (isSideButtonHide(side.row.id)) {
@@ -62,6 +63,8 @@ void StageConstantUI::layOutColumn(const std::vector<SideButton>& column, float 
         side.button.at(x, y - side.slotHeight() / 2);
         y -= side.slotHeight() + kGap;
     }
+    const float room = m_parentOfBtn->position().y + kColumnTop - VisibleRect::bottom().y;
+    Ui{column.front().button->parent()}.at(edge, kColumnTop).scale(std::min(1.0f, room / std::max(-y, 1.0f)));
 }
 
 void StageConstantUI::hideSideBtn(const std::vector<int>& ids) {

@@ -46,10 +46,12 @@ void StageConstantUI::cleanup() {
 void StageConstantUI::initUI() {
     m_parentOfBtn = Ui<Node>{this}.group().named("parentOfBtn");
     makeTopBar();
+    const auto right = m_parentOfBtn.group().named("rightColumn");
     for (const SideButtonRow& row : rightSideButtons())
-        m_rightButtons.emplace_back(row, m_parentOfBtn, *this);
+        m_rightButtons.emplace_back(row, right, *this);
+    const auto left = m_parentOfBtn.group().named("leftColumn");
     for (const SideButtonRow& row : leftSideButtons())
-        m_leftButtons.emplace_back(row, m_parentOfBtn, *this);
+        m_leftButtons.emplace_back(row, left, *this);
     makeTreasureBar();
     makePlayTimePanel();
 

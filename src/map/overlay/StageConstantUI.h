@@ -62,7 +62,7 @@ private:
     void updateGoldNum();
 
     // --- SideColumns.cpp ---
-    void layOutColumn(const std::vector<SideButton>& column, float x);
+    void layOutColumn(const std::vector<SideButton>& column, float edge, float x);
     SideButton& sideButton(SideButtonId id);
     std::vector<WbxButton*> allButtons() const;
 

@@ -80,9 +80,8 @@ void StageConstantUI::starMovetoTreasureBox(int grade, int stars, int count, con
     const Vec2 start = VisibleRect::bottom() + Vec2{0, 300}, fan = VisibleRect::bottom() + Vec2{0, 700};
     // The button may still be growing: this is where its star will be.
     const Node* button = m_treasureStarIcon->parent();
-    const Vec2 corner =
-        m_parentOfBtn->toWorld(button->position()) - UiUtils::sizeToVec2(button->contentSize()) / 2;
-    const Vec2 landing = corner + m_treasureStarIcon->position() + Vec2{-15, -10};
+    const Vec2 corner = button->position() - UiUtils::sizeToVec2(button->contentSize()) / 2;
+    const Vec2 landing = button->parent()->toWorld(corner + m_treasureStarIcon->position() + Vec2{-15, -10});
     const float hold = 0.45f * count;
 
     for (int i = 0; i < count; ++i) {

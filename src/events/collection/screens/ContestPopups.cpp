@@ -1,5 +1,6 @@
 // The small popups of the collected-line contest: its rules, the award for taking part, and that for a rank.
 
+#include "events/Announcements.h"
 #include "events/collection/screens/CollectionPopup.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
@@ -12,8 +13,6 @@ using namespace ui;
 using namespace collection_style;
 
 namespace {
-
-constexpr int kAttendanceTarget = 20;
 
 PopupFrame contestFrame(Name name, Name sheet) {
     return {.name = name, .sheet = sheet, .panel = "single/confirmbuy_bg.png", .title = "christmas_currency"};
@@ -35,7 +34,7 @@ public:
         const auto panel = makeFrame(contestFrame("PopupLayerCLDescribe", "activity_cl_describe_#0"));
         addCountdown(DataCollectedLine.countdown);
         const auto counter = panel.picture("activity_cl_describe_collect.png").layout("collectedPanel");
-        counter.label(plain("%d/%d", DataCollectedLine.count, kAttendanceTarget), kNumber)
+        counter.label(plain("%d/%d", DataCollectedLine.count, LineContest::kAttendanceTarget), kNumber)
             .layout("label_Collected");
         panel.picture("christmas_img_collect_pic.png").layout("des_1");
         panel.field("christmas_collectsorbels", kText, {819, 240}, 20).layout("des_2");

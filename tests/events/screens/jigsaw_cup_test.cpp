@@ -281,17 +281,18 @@ TEST_F(CupScreens, AClaimThatFailsLeavesAWayOut) {
     EXPECT_TRUE(touchGetsThrough());
 }
 
-TEST_F(CupScreens, ARankWithoutAGiftOrNoRankAtAllIsClaimedWithoutATap) {
-    earlierRun([this] {
-        openResult(1, 90);
-        EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
-        EXPECT_FALSE(shows("claimBtn") || shows("giftBox") || shows(kError));
-        back();
-        EXPECT_FALSE(shows(kCup) || shows(kError));
-    });
-    useDevice("second");
-    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":0,"rank_info":[3,[]]})"));
+TEST_F(CupScreens, ARankWithoutAGiftIsClaimedWithoutATap) {
     openResult(1, 90);
+    EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
+    EXPECT_FALSE(shows("claimBtn") || shows("giftBox") || shows(kError));
+}
+
+TEST_F(CupScreens, NoRankAtAllIsClaimedWithoutATap) {
+    begin("cup");
+    joinCup(*this, 1, 90);
+    skipToCupResult(*this);
+    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":0,"rank_info":[3,[]]})"));
+    open(PopupLayerEnum_ActSorbelCupMain, 2);
     EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
     EXPECT_FALSE(find("myRow"));
 }

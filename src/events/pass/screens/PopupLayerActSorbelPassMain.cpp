@@ -26,7 +26,7 @@ bool PopupLayerActSorbelPassMain::init() {
     listen(this, Msg_SorbelPass_HelpEnd, [this] { guideOn(); });
     listen(this, Msg_SorbelPass_Purchased, [this] { showPurchased(); });
     listen(this, Msg_ActivityUpdate, [this] {
-        for (int index = 0; index < DataSorbelPass.levelCount(); ++index)
+        for (int index = 0; !m_isGuiding && index < DataSorbelPass.levelCount(); ++index)
             if (LoopListSorbelPassItem* row = m_track->row(index)) row->refreshUI();
     });
     return true;

@@ -16,17 +16,14 @@ namespace bench {
 
 namespace {
 
-constexpr double kLaunchMs = 500, kBuildMs = 50, kMegabytes = 150;
+constexpr double kLaunchMs = 300, kBuildMs = 50, kMegabytes = 150;
 constexpr int kGreetedVisits =
     25; // the events greet one by one, and the particles of their popups stay cached
 constexpr double kRestSeconds = 10; // in which the statistics look once for rows to send
 
-// All decoding is counted here, although a phone does most of it beside the game thread, under the loading
-// bar.
 void launch(WatchedGame& game, Figures& figures) {
-    game.decoding = Decoding::AtOnce;
     game.startAsPlayer();
-    figures.time("to the home scene, with all decoding", game.launchMs(), kLaunchMs);
+    figures.time("to the home scene, with all its pictures", game.launchMs(), kLaunchMs);
 }
 
 Cost idle(WatchedGame& game) {
@@ -73,7 +70,6 @@ void laterLaunch(WatchedGame& game, Figures& figures) {
 void mapChapter(WatchedGame& game, Figures& figures) {
     game.startWithAllEvents();
     const Cost jobs = idle(game);
-    if (game.times()) Textures::setDecoding(Decoding::AtOnce);
     game.toQuietMap();
     figures.time("building it for the first time", game.buildMs(), kBuildMs);
     rest(game, figures, jobs);
@@ -83,7 +79,6 @@ void mapChapter(WatchedGame& game, Figures& figures) {
 void fullBoard(WatchedGame& game, Figures& figures) {
     game.startWithAllEvents();
     const Cost jobs = idle(game);
-    if (game.times()) Textures::setDecoding(Decoding::AtOnce);
     game.toFullBoard();
     figures.time("building it for the first time", game.buildMs(), kBuildMs);
     level::prolong();

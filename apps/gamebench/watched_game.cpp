@@ -10,6 +10,7 @@
 #include "base/files.h"
 #include "base/java.h"
 #include "engine/counters.h"
+#include "engine/late_textures.h"
 #include "engine/renderer.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
@@ -36,6 +37,7 @@ WatchedGame::WatchedGame(bool times)
     : m_times(times) {
     frameWidth = 1080;
     frameHeight = 1920;
+    if (times) decoding = Textures::Decoding::Usual;
 }
 
 // Without a driver there is no drawing surface; loading a desktop's would take longer than the launch.
@@ -45,9 +47,11 @@ void WatchedGame::launch() {
     if (Renderer::context()) throw std::runtime_error("A graphics driver would be measured too.");
 }
 
+// Simulated time runs ahead of the threads that decode, so each frame waits for them.
 void WatchedGame::frame(float seconds) {
     const Scene* before = scene();
     const double ms = milliseconds([&] { Game::frame(seconds); });
+    LateTextures::takeAll();
     if (scene() != before) m_buildMs = ms + draw();
     m_mostTextureBytes = std::max(m_mostTextureBytes, counters.textureBytes);
     if (!m_cost) return;
@@ -60,6 +64,16 @@ void WatchedGame::frame(float seconds) {
 
 double WatchedGame::draw() {
     return milliseconds([this] { kit().picture(); });
+}
+
+double WatchedGame::shownFrame() {
+    const double ms = milliseconds([this] {
+        kit().app().setDrawing(true);
+        Game::frame(1.0f / 60);
+        kit().app().setDrawing(false);
+    });
+    m_mostTextureBytes = std::max(m_mostTextureBytes, counters.textureBytes);
+    return ms;
 }
 
 Cost WatchedGame::watch(const std::function<void()>& play) {

@@ -8,8 +8,6 @@
 
 namespace bench {
 
-using Decoding = engine::Textures::Decoding;
-
 // What some frames have cost the game thread. Times are without drawing.
 struct Cost {
     int frames = 0;
@@ -28,9 +26,10 @@ public:
     bool times() const { return m_times; } // false: only counts are asked for
 
     void startWithAllEvents();
-    void toQuietMap();                             // past the popups that greet a player there
-    void toFullBoard();                            // with obstacles, at the player's first turn
-    double draw();                                 // milliseconds, with the glyphs that are new
+    void toQuietMap();   // past the popups that greet a player there
+    void toFullBoard();  // with obstacles, at the player's first turn
+    double draw();       // milliseconds, with the glyphs that are new
+    double shownFrame(); // milliseconds of a frame that is drawn, without waiting for pictures
     Cost watch(const std::function<void()>& play); // draws after each frame
 
     double launchMs() const { return m_launchMs; }
@@ -56,8 +55,7 @@ void laterLaunch(WatchedGame& game, Figures& figures);
 void mapChapter(WatchedGame& game, Figures& figures);
 void fullBoard(WatchedGame& game, Figures& figures);
 void rounds(WatchedGame& game, Figures& figures);
-void popupsInAll(WatchedGame& game, Figures& figures);
-void popupsWithoutDecoding(WatchedGame& game, Figures& figures);
+void popups(WatchedGame& game, Figures& figures);
 void requests(WatchedGame& game, Figures& figures);
 
 } // namespace bench

@@ -10,6 +10,7 @@
 #include "engine/audio.h"
 #include "engine/image.h"
 #include "engine/input.h"
+#include "engine/late_textures.h"
 #include "engine/renderer.h"
 #include "engine/window.h"
 
@@ -78,6 +79,7 @@ void App::frame(float dt) {
     if (m_stopped) return;
     dt *= m_timeScale;
     Stage::beginFrame();
+    LateTextures::takeSome();
     runPosts();
     Input::dispatch();
     Stage::moveNodes(dt);
@@ -97,7 +99,9 @@ void App::draw() {
 }
 
 Ptr<Image> App::picture() {
-    draw();
+    do
+        draw();
+    while (LateTextures::takeAll());
     return m_renderer->readBack();
 }
 

@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/walk_list.h"
 #include "engine/action.h"
+#include "engine/late_textures.h"
 #include "engine/screen.h"
 #include "engine/texture.h"
 
@@ -57,7 +58,10 @@ bool Stage::changing() {
 
 void Stage::changeScene() {
     const Ptr<Scene> next = std::exchange(s_next, nullptr);
-    if (next) enter(next, s_unused);
+    if (next) {
+        LateTextures::takeAll(); // a scene shows with all its pictures
+        enter(next, s_unused);
+    }
     copyName();
 }
 

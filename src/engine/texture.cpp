@@ -2,7 +2,6 @@
 
 #include <GLES2/gl2.h>
 
-#include "base/missing.h"
 #include "engine/counters.h"
 #include "engine/renderer.h"
 
@@ -26,7 +25,7 @@ bool Texture2D::init(Image* image, std::string file) {
     m_image->premultiply();
     m_file = std::move(file);
     setPixelSize(image->width(), image->height());
-    if (Renderer::context()) handle();
+    if (Renderer::context() && m_file.empty()) handle();
     return true;
 }
 
@@ -63,16 +62,8 @@ uint32_t Texture2D::handle() {
 }
 
 void Texture2D::upload() {
-    Ptr<Image> image = m_image;
-    if (!image) image = Image::read(m_file);
-    if (!image) {
-        reportMissing("picture", m_file);
-        image = Image::create(m_width, m_height);
-    }
-    image->premultiply();
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, image->width(), image->height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 image->pixels());
-    if (!m_file.empty()) m_image = nullptr;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_image->width(), m_image->height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 m_image->pixels());
 }
 
 } // namespace engine

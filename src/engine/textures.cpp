@@ -1,35 +1,92 @@
-// The cache of textures, and decoding them on another thread.
+// The cache of textures, and those whose pixels are on their way.
 
-#include <condition_variable>
+#include <algorithm>
 #include <cstdio>
-#include <deque>
 #include <map>
-#include <mutex>
-#include <thread>
 
-#include <SDL_thread.h>
+#include <GLES2/gl2.h>
 
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/missing.h"
+#include "engine/decoder.h"
 #include "engine/image_size.h"
+#include "engine/late_textures.h"
+#include "engine/renderer.h"
 #include "engine/texture.h"
 
 namespace engine {
 
 namespace {
 
+class FileTexture;
+
 struct Cache {
     std::map<std::string, Ptr<Texture2D>, std::less<>> textures; // by full path
     std::map<std::string, std::vector<Textures::Done>, std::less<>> waiting;
+    std::vector<FileTexture*> late;
     Ptr<Texture2D> standIn;
     float standInScale = 0;
 };
 
+// Never destroyed: others may let go of their textures while the program ends.
 Cache& cache() {
-    static Cache theCache;
+    static Cache& theCache = *new Cache;
     return theCache;
 }
+
+Decoder& decoder() {
+    static Decoder theDecoder;
+    return theDecoder;
+}
+
+Textures::Decoding g_decoding = Textures::Decoding::Usual;
+
+bool whenDrawn() {
+    return g_decoding == Textures::Decoding::WhenDrawn;
+}
+
+// Has its size from the start. Its pixels come later, and once more after a lost context.
+class FileTexture final : public Texture2D {
+public:
+    bool init(PixelSize size, std::string file) {
+        Texture2D::init(Image::create(1, 1).get(), std::move(file));
+        setPixelSize(size.width, size.height);
+        return true;
+    }
+    ~FileTexture() override { std::erase(cache().late, this); }
+
+    bool isLate() const { return std::ranges::count(cache().late, this) > 0; }
+
+    void ask() {
+        if (isLate()) return;
+        cache().late.push_back(this);
+        decoder().ask(file());
+    }
+    void take(const Image* image) {
+        m_arrived = image;
+        if (image && Renderer::context()) handle();
+        m_arrived = nullptr;
+    }
+
+private:
+    void upload() override {
+        if (m_arrived) return refresh();
+        Texture2D::upload(); // clear
+        if (!whenDrawn()) return ask();
+        const Ptr<Image> image = Image::read(file());
+        if (!image) return reportMissing("picture", file());
+        image->premultiply();
+        take(image.get());
+    }
+    void refresh() override {
+        if (m_arrived)
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_arrived->width(), m_arrived->height(), 0, GL_RGBA,
+                         GL_UNSIGNED_BYTE, m_arrived->pixels());
+    }
+
+    const Image* m_arrived = nullptr;
+};
 
 // One path for all names of a file; a missing one stands for itself.
 std::string pathOf(std::string_view name) {
@@ -42,9 +99,9 @@ Texture2D* cached(const std::string& path) {
     return found == cache().textures.end() ? nullptr : found->second.get();
 }
 
-Texture2D* store(const std::string& path, Image* image) {
-    Texture2D* texture = image ? make<Texture2D>(image, path) : nullptr;
-    if (texture) cache().textures[path] = texture;
+FileTexture* store(const std::string& path, PixelSize size) {
+    auto* texture = make<FileTexture>(size, path);
+    cache().textures[path] = texture;
     return texture;
 }
 
@@ -56,90 +113,43 @@ bool isAwaited(const std::string& path) {
 }
 
 void answer(const std::string& path, Texture2D* texture) {
-    const Ptr<Texture2D> alive(texture);
-    if (!texture) reportMissing("picture", path);
     const auto asked = cache().waiting.extract(path);
     for (const Textures::Done& done : asked.mapped())
         done(texture);
 }
 
-Textures::Decoding g_decoding = Textures::Decoding::Usual;
-
-// Has its size from the start, but reads its pixels only when it is first drawn.
-class LateTexture : public Texture2D {
-public:
-    bool init(PixelSize size, std::string file) {
-        Texture2D::init(Image::create(1, 1).get(), std::move(file));
-        setPixelSize(size.width, size.height);
-        return true;
-    }
-
-private:
-    void refresh() override {
-        if (!std::exchange(m_read, true)) upload();
-    }
-
-    bool m_read = false;
-};
-
-Texture2D* storeLate(const std::string& path) {
-    const std::optional<PixelSize> size = measureImage(path);
-    return size ? (cache().textures[path] = make<LateTexture>(*size, path)).get() : nullptr;
+void answerInFrame(const std::string& path, Texture2D* texture) {
+    post([path, held = Ptr(texture)] {
+        if (isAwaited(path)) answer(path, held.get());
+    });
 }
 
-// Decodes one picture after the other. Its answers go to the game thread, in order.
-class Decoder {
-public:
-    ~Decoder() {
-        {
-            const std::lock_guard lock(m_mutex);
-            m_stopped = true;
-        }
-        m_wake.notify_one();
-        if (m_thread.joinable()) m_thread.join();
+void finish(const Decoder::Picture& picture) {
+    const auto& [path, image] = picture;
+    const bool awaited = isAwaited(path);
+    if (awaited && image && !cached(path)) store(path, {image->width(), image->height()})->take(image.get());
+    const auto taken = std::erase_if(cache().late, [&](FileTexture* texture) {
+        if (texture->file() != path) return false;
+        texture->take(image.get());
+        return true;
+    });
+    if (!image) {
+        cache().textures.erase(path);
+        if (awaited || taken > 0) reportMissing("picture", path);
     }
-
-    void ask(std::string path) {
-        const std::lock_guard lock(m_mutex);
-        m_paths.push_back(std::move(path));
-        if (!m_thread.joinable()) m_thread = std::thread([this] { work(); });
-        m_wake.notify_one();
-    }
-
-private:
-    void work() {
-        std::unique_lock lock(m_mutex);
-        while (true) {
-            m_wake.wait(lock, [this] { return m_stopped || !m_paths.empty(); });
-            if (m_stopped) break;
-            const std::string path = std::move(m_paths.front());
-            m_paths.pop_front();
-            lock.unlock();
-            Ptr<Image> image = Image::read(path);
-            if (image) image->premultiply();
-            post([path, image] { finish(path, image.get()); });
-            lock.lock();
-        }
-        SDL_TLSCleanup(); // where the picture library keeps this thread's errors
-    }
-
-    static void finish(const std::string& path, Image* image) {
-        if (isAwaited(path)) answer(path, cached(path) ? cached(path) : store(path, image));
-    }
-
-    std::mutex m_mutex;
-    std::condition_variable m_wake;
-    std::deque<std::string> m_paths;
-    std::thread m_thread;
-    bool m_stopped = false;
-};
+    if (awaited) answerInFrame(path, cached(path));
+}
 
 } // namespace
 
 Texture2D* Textures::find(std::string_view name) {
     const std::string path = pathOf(name);
     if (Texture2D* texture = cached(path)) return texture;
-    return g_decoding == Decoding::WhenDrawn ? storeLate(path) : store(path, Image::read(path).get());
+    const std::optional<PixelSize> size = measureImage(path);
+    if (!size) return nullptr;
+    FileTexture* texture = store(path, *size);
+    if (!whenDrawn()) texture->ask();
+    return texture;
 }
 
 Texture2D* Textures::load(std::string_view name) {
@@ -167,18 +177,38 @@ Texture2D* Textures::standIn() {
 }
 
 void Textures::loadInBackground(std::string_view name, Done done) {
-    static Decoder decoder;
     const std::string path = pathOf(name);
     const auto [asked, isNew] = cache().waiting.try_emplace(path);
     asked->second.push_back(std::move(done));
     if (!isNew) return;
-    const bool simulated = g_decoding != Decoding::Usual;
-    if (const Ptr<Texture2D> known = simulated ? find(name) : cached(path); known || simulated)
-        post([path, known] {
-            if (isAwaited(path)) answer(path, known.get());
-        });
+    const auto* known = static_cast<FileTexture*>(whenDrawn() ? find(name) : cached(path));
+    if (whenDrawn() || (known && !known->isLate()))
+        answerInFrame(path, cached(path));
     else
-        decoder.ask(path);
+        decoder().ask(path);
+}
+
+bool LateTextures::none() {
+    return decoder().idle();
+}
+
+void LateTextures::takeSome() {
+    constexpr size_t kBytesAFrame = 8 << 20; // of a phone's bus, some two milliseconds
+    for (size_t bytes = 0; bytes < kBytesAFrame;) {
+        const auto picture = decoder().take();
+        if (!picture) return;
+        if (picture->image) bytes += picture->image->bytes();
+        finish(*picture);
+    }
+}
+
+bool LateTextures::takeAll() {
+    bool any = false;
+    while (const auto picture = decoder().await()) {
+        finish(*picture);
+        any = true;
+    }
+    return any;
 }
 
 void Textures::setDecoding(Decoding decoding) {

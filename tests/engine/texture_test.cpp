@@ -102,6 +102,14 @@ TEST_F(TextureCache, LoadsInTheBackgroundAndAnswersOnce) {
     EXPECT_EQ(log.back(), "red.png 10");
 }
 
+TEST_F(TextureCache, KnowsItsSizeAtOnceAndShowsInEveryPicture) {
+    auto* sprite = Sprite::fromFile("red.png");
+    EXPECT_EQ(sprite->contentSize(), (Size{10, 20}));
+    sprite->setPosition(100, 200);
+    scene().add(sprite);
+    EXPECT_EQ(at(*picture("late"), 100, 200), kRed);
+}
+
 TEST_F(TextureCache, ComesBackAfterALostContext) {
     scene().add(Sprite::fromFile("red.png"));
     scene().add(make<Sprite>(plain(20, 20, {0, 255, 0})));

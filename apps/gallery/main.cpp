@@ -60,8 +60,10 @@ bool portray(const gallery::Row& row, const Options& options) {
         row.show(game);
         if (!game.kit().savePicture(file + ".png")) throw std::runtime_error("No picture");
         if (options.tree) engine::Files::write(file + ".txt", game.dump());
-        for (const std::string& missing : engine::missingResources())
-            std::printf("%s misses %s\n", row.name.c_str(), missing.c_str());
+        std::string missing;
+        for (const std::string& resource : engine::missingResources())
+            missing += "\nmisses " + resource;
+        if (!missing.empty()) throw std::runtime_error(row.name + missing);
     });
 }
 

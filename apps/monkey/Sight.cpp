@@ -2,9 +2,9 @@
 
 #include "engine/layer.h"
 #include "engine/screen.h"
-#include "engine/testkit.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll_view.h"
+#include "tests/rig/screens/game.h"
 #include "ui/nodes/LayerOrderCtrl.h"
 #include "ui/nodes/WbxButton.h"
 
@@ -15,12 +15,6 @@ namespace {
 std::string nameOf(const Node& button) {
     if (!button.name().empty()) return button.name();
     return std::to_string(int(button.position().x)) + "," + std::to_string(int(button.position().y));
-}
-
-// The boards that explain an event are one class, and differ by name.
-std::string screenNameOf(const Node& node) {
-    const std::string kind = TestKit::kindOf(node);
-    return kind == "HelpBoard" ? node.name() : kind;
 }
 
 bool takesTouches(Node& node) {
@@ -40,7 +34,7 @@ bool isInView(const Node& node, Vec2 point) {
 void look(Node& node, const std::string& owner, Sight& sight) {
     if (!node.visible()) return;
     const bool isScreen = dynamic_cast<LayerOrderBase*>(&node);
-    const std::string own = isScreen ? screenNameOf(node) : "";
+    const std::string own = isScreen ? rig::Game::screenName(node) : "";
     const std::string& screen = isScreen ? own : owner;
     if (isScreen) {
         sight.front = screen;

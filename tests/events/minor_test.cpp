@@ -106,6 +106,9 @@ TEST_F(EndlessTest, starsOpenBoxesAndNewLevelsComeBeforeTheOldRunOut) {
     EXPECT_FALSE(mode.checkToUnlimitLevelLayer());
     EXPECT_EQ(mode.transNormalLevel(0), -1);
     EXPECT_EQ(mode.getSubStep(5), 2);
+    CDataGame& game = *CDataGame::getInstance();
+    const int usualMoves = game.getStageConfig(mode.transNormalLevel(5), StageType_Normal)->stepLimit;
+    EXPECT_EQ(game.getStageConfig(5, StageType_Unlimit)->stepLimit, usualMoves - 2);
     EXPECT_EQ(mode.getDifficulty(5), 1);
 
     for (int level = 1; level <= 5; ++level) {

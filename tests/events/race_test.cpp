@@ -206,8 +206,11 @@ TEST_F(CookingTest, aTimerRunsOverARestartAndAFillerMakesUpForItsBonus) {
 TEST_F(CookingTest, coinsBeyondTheTargetFinishTheLevelAfterAKillAndTheLastLevelEndsAll) {
     earlierRun([&] {
         startAtSecondLevel();
-        for (const int slot : {0, 1, 2})
-            cooking.completeOrder(slot, true);
+        cooking.completeOrder(0, true);
+        cooking.getShowOders();
+        EXPECT_EQ(cooking.getRemainTime(1), 0) << "one bonus too many ends one timer";
+        cooking.completeOrder(1, true);
+        cooking.completeOrder(2, true);
         EXPECT_EQ(kitchen.score, 120);
     });
     start();

@@ -13,9 +13,7 @@ namespace {
 void showMap(Game& game, StageTypeEnum type = StageType_Normal) {
     shownMap.stageType = type;
     game.toMap();
-    game.run(1.5);
-    for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-        game.back();
+    game.closePopups();
     game.run(1.5); // the gold's number is back from its flash
 }
 

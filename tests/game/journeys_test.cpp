@@ -1,5 +1,4 @@
 #include "base/settings.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "tests/rig/screens/level_play.h"
@@ -12,32 +11,35 @@ using namespace engine;
 
 namespace {
 
+constexpr char kInvitation[] = "PopupLayerSocialLogin", kOffer[] = "PopupLayerNoobGift",
+               kNextLevel[] = "PopupLayerStageInfo";
+
 class Journey : public ScreenTest {
 protected:
+    using Names = std::vector<std::string>;
+
     void press(std::string_view path) {
         ASSERT_TRUE(runUntil([&] { return shows(path); }, 20)) << path << " doesn't come:\n" << dump();
         run(1);
         EXPECT_TRUE(VisibleRect::getVisibleRect().contains(TestKit::middle(*find(path)))) << path;
         tap(path, 0);
     }
-    void closePopups() {
-        run(2);
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back();
-    }
-    void arriveOnTheMap() {
+    // Each journey says who may greet the player, and nobody else may.
+    void arriveOnTheMap(const std::string& greeter) {
         awaitScene("StageScene");
-        closePopups();
+        EXPECT_EQ(closePopups(), Names{greeter});
     }
-    void launchToTheMap() {
+    void launchToTheMap(const Names& greeters) {
         startAsPlayer({.level = 32});
         DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
         Settings::setBool("HadRate", true);
         run(1);
         if (shows("acceptButton")) press("acceptButton");
-        closePopups();
+        Names seen = closePopups();
         press("start_game_btn");
-        arriveOnTheMap();
+        awaitScene("StageScene");
+        std::ranges::copy(closePopups(), std::back_inserter(seen));
+        EXPECT_EQ(seen, greeters);
     }
     void enterLevel(int level) {
         press("levelBtn_" + std::to_string(level));
@@ -57,7 +59,7 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
         press("WinLayer/close_btn");
         awaitScene("StageScene");
         run(6); // the head walks on
-        closePopups();
+        arriveOnTheMap(level == 1 ? "PopupLayerTurnTable" : kNextLevel);
         enterLevel(level + 1);
     }
     settle();
@@ -67,7 +69,7 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
 
 TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
     earlierRun([&] {
-        launchToTheMap();
+        launchToTheMap({kOffer});
         ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
         const int gold = save().getPlayerGold();
         enterLevel(32);
@@ -77,19 +79,19 @@ TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
         EXPECT_EQ(GameDirector::getInstance()->getRemainStep(), 5);
         rig::level::win(*this);
         press("WinLayer/close_btn");
-        arriveOnTheMap();
+        arriveOnTheMap(kNextLevel);
         EXPECT_EQ(goldOnTheMap(), std::to_string(gold - 90));
         EXPECT_EQ(goodsDifference(), "");
     });
 
-    launchToTheMap(); // a start takes the energy of a level that was left open
+    launchToTheMap({kInvitation, kOffer}); // a start takes the energy of a level that was left open
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 33);
     EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
 }
 
 TEST_F(Journey, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
     earlierRun([&] {
-        launchToTheMap();
+        launchToTheMap({kOffer});
         const int gold = save().getPlayerGold();
         press("btnGold");
         press("gold_1/buyBtn");
@@ -101,7 +103,7 @@ TEST_F(Journey, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
         Settings::setInt("gold", gold + 500);
     });
 
-    launchToTheMap();
+    launchToTheMap({kInvitation});
     EXPECT_EQ(goldOnTheMap(), std::to_string(Settings::getInt("gold")));
     EXPECT_EQ(save().getIapTimes("sorbel_gold_1"), 1);
     EXPECT_EQ(goodsDifference(), "");
@@ -111,11 +113,11 @@ class JourneyOnEachScreen : public Journey, public testing::WithParamInterface<s
 
 TEST_P(JourneyOnEachScreen, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
     std::tie(frameWidth, frameHeight) = GetParam();
-    launchToTheMap();
+    launchToTheMap({kOffer});
     enterLevel(32);
     rig::level::win(*this);
     press("WinLayer/close_btn");
-    arriveOnTheMap();
+    arriveOnTheMap(kNextLevel);
     EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
     EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
 }

@@ -25,13 +25,8 @@ protected:
         ASSERT_TRUE(runUntil([&] { return shows(screen); }, 20)) << screen << " doesn't come:\n" << dump();
         run(1);
     }
-    void closePopups() {
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back(1.5);
-    }
     void openMap() {
         toMap();
-        run(1);
         closePopups();
     }
     void play(int number, const std::vector<const char*>& boosters = {}) {

@@ -40,13 +40,7 @@ protected:
     void enter(StageTypeEnum type = StageType_Normal) {
         shownMap.stageType = type;
         toMap();
-        run(1);
         closePopups();
-    }
-
-    void closePopups() {
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back(1.5);
     }
 
     void winNewestLevel() {

@@ -48,19 +48,12 @@ protected:
 
     void toQuietMap() {
         toMap();
-        run(1.5);
         closePopups();
         opened();
     }
 
-    void closePopups() {
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back(0.5);
-    }
-
     Types chain() {
         popups().tryShowPopupLayerAtStageScene(false);
-        run(0.5);
         closePopups();
         return opened();
     }

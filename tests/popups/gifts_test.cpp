@@ -267,6 +267,8 @@ TEST_F(WheelTest, ItRestsOnThePrizeThatWasPaid) {
                 paid += ui::filled("%s=%d", key, gain);
         EXPECT_EQ(DataSpin.list[prizeUnderTheTip()->tag()], paid);
         tap("claimButton");
+        for (const auto& [key, count] : before)
+            EXPECT_EQ(ui::shownCount(key), save().getFixedIdGoodsCount(key));
         tap("btnClose");
         EXPECT_TRUE(touchGetsThrough());
         expectBooksAgree();

@@ -237,9 +237,7 @@ TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
 TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {
     startWithoutVideos({.level = 60, .events = {"daily_challenge"}});
     toMap();
-    run(2);
-    for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i) // those that greet the player
-        back();
+    closePopups();
     tap("btnDailyStage");
     ASSERT_TRUE(shows("LayerPostDailyStage"));
     EXPECT_FALSE(DailyChallenge::checkIntroduction());

@@ -38,8 +38,8 @@ namespace {
 constexpr double kQuietSeconds = 2.2; // two rounds of the job that runs every second
 constexpr double kLongestSettling = 130;
 constexpr int kMostCommitPoints = 2000;
-constexpr int kToOtherAccount = 100'000; // from an id to one that the server hasn't given out
-constexpr int kLevelsAhead = 100;        // of the other account: a chapter or two
+constexpr int kFirstOther = 1'000'000; // an id that the server doesn't come to
+constexpr int kLevelsAhead = 100;      // of the other account: a chapter or two
 
 std::string pathOf(const std::string& url) {
     const size_t host = url.find("://");
@@ -133,22 +133,27 @@ bool Phone::logIn() {
     return !PublicKey.empty();
 }
 
-void Phone::switchAccount() {
-    const std::string before = save().getPlayerID();
-    const std::string facebookId = DesktopJava::Device{}.facebookId;
-    account().change("account").erase("social_id");
-    standin::Account other = server().account(std::to_string(std::stoi(before) + kToOtherAccount));
-    other.change("account") = {{"key", standin::newLoginKey()},
-                               {"created", kFirstDay},
-                               {"used", true},
-                               {"social_type", "Facebook"},
-                               {"social_id", facebookId}};
+standin::Account Phone::addAccount(const std::string& facebookId, int level) {
+    int id = kFirstOther;
+    while (server().account(std::to_string(id)).exists())
+        ++id;
+    standin::Account account = server().account(std::to_string(id));
+    account.change("account") = {{"key", standin::newLoginKey()},
+                                 {"created", kFirstDay},
+                                 {"used", true},
+                                 {"social_type", "Facebook"},
+                                 {"social_id", facebookId}};
     standin::Json levels = standin::Json::list();
-    const int reached = save().getCurrentMaxUnlockLevel() + kLevelsAhead;
-    for (int level = 1; level <= reached; ++level)
-        levels.push(standin::Json::list({level, level < reached ? 1000 : 0, level < reached ? 1 : 0}));
-    other.change("levels") = std::move(levels);
+    for (int number = 1; number <= level; ++number)
+        levels.push(standin::Json::list({number, number < level ? 1000 : 0, number < level ? 1 : 0}));
+    account.change("levels") = std::move(levels);
+    return account;
+}
 
+void Phone::switchAccount() {
+    account().change("account").erase("social_id");
+    const standin::Account other =
+        addAccount(DesktopJava::Device{}.facebookId, save().getCurrentMaxUnlockLevel() + kLevelsAhead);
     SorbelFacebookManager::getInstance()->requestLogin();
     if (!runUntil([&] { return save().getPlayerID() == other.id(); }, 10))
         throw std::runtime_error("The login doesn't lead into the other account");
@@ -163,6 +168,7 @@ void Phone::frame(float seconds) {
 void Phone::step() {
     Clock::pass(m_frameSeconds);
     *m_nowMs = Clock::nowMs();
+    if (beforeFrame) beforeFrame();
     frame(m_frameSeconds);
 }
 
@@ -229,6 +235,7 @@ Phone::End Phone::inChild(const std::function<void()>& life) {
     std::fflush(nullptr);
     const pid_t child = fork();
     if (child == 0) {
+        dup2(STDERR_FILENO, STDOUT_FILENO); // what the game says there joins its log
         try {
             life();
         } catch (const std::exception& failure) {

@@ -47,8 +47,11 @@ public:
     // A Facebook login that leads into another account, a new one each time, with a hundred levels more won
     // and nothing else. Returns in the frame of its reply, and throws when the player stays the same.
     virtual void switchAccount();
+    // An account that was played on another phone, up to `level`, and is bound to that Facebook account.
+    standin::Account addAccount(const std::string& facebookId, int level);
     // When set, it takes each request to the server and may tamper with the reply.
     std::function<standin::Reply(const std::string& path, const std::string& body)> carrier;
+    std::function<void()> beforeFrame; // each one, from the launch's first on
 
     // --- Time ---
     void run(double seconds); // frame by frame
@@ -67,6 +70,7 @@ public:
     void
     give(const std::string& award); // to the player, and to the books once the upload is through: settle()
     std::string goodsDifference();  // "" when save and books agree, else "Gold: 300 here, 400 there; ..."
+    std::string eventsDifference(); // likewise, on what was claimed and bought in the events that run
 
     // --- Other runs; only before this process has started the game ---
     // Runs `life`, which calls start(), in a child process that then ends without a word, as if killed. False

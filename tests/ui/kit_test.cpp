@@ -75,12 +75,15 @@ TEST_F(KitTest, aCountdownReadsTheClockAndTellsOfZeroOnce) {
     TimeRecover::getInstance()->start();
     TimeRecover::getInstance()->addRecover(id, 86400 + 10, 0);
     const auto label = scene().label(plain(""), kTimeText);
-    countdown(label, {.left = timeLeftOf(id, 10), .daysFrom = 86400, .atZero = note("zero")});
+    const auto left = timeLeftOf(id, 10);
+    countdown(label, {.left = left, .daysFrom = 86400, .atZero = note("zero")});
     EXPECT_EQ(label->string(), "01D:00H");
     kit.run(2.1f);
     EXPECT_THAT(label->string(), testing::StartsWith("23:59:5"));
 
-    engine::Clock::pass(90000);
+    engine::Clock::pass(left() - 3);
+    kit.runUntil([this] { return !notes.empty(); });
+    EXPECT_EQ(left(), 0);
     kit.run(4);
     EXPECT_EQ(label->string(), "00:00:00");
     EXPECT_THAT(notes, ElementsAre("zero"));

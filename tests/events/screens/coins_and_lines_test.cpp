@@ -32,8 +32,7 @@ protected:
     void toQuietMap() {
         toMap();
         run(4);
-        for (int popup = 0; popup < 8 && DataCommon.modalLayers > 0; ++popup)
-            back(2);
+        closePopups();
     }
     void claimDisplay(std::string_view prompt = "claimNode") {
         await(prompt);
@@ -65,8 +64,7 @@ protected:
     }
     void expectWayOut() {
         EXPECT_FALSE(covered());
-        for (int popup = 0; popup < 3 && DataCommon.modalLayers > 0; ++popup)
-            back(2);
+        closePopups();
         EXPECT_TRUE(touchGetsThrough()) << dump();
     }
     static int coins() { return save().getPlayerSorbelCoin(); }
@@ -279,7 +277,7 @@ TEST_F(CoinScreensTest, TheWheelKeepsItsPrizeOutOfTheBalancesUntilItIsClaimed) {
 
 // The points of the kills are shared out among a few cases.
 class CoinKillsTest : public CoinScreensTest, public testing::WithParamInterface<int> {};
-constexpr int kKillSlices = 3;
+constexpr int kKillSlices = 4;
 INSTANTIATE_TEST_SUITE_P(Slice, CoinKillsTest, testing::Range(1, kKillSlices + 1));
 
 // A login would replace the goods with the server's, so the save is looked at before it.
@@ -493,7 +491,10 @@ TEST_F(LineScreensTest, PiecesOpenTheirGiftsInTurn) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
-TEST_F(LineScreensTest, AKillAmidThePiecesGiftsLeavesEachWithItsMark) {
+class PieceKillsTest : public LineScreensTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Slice, PieceKillsTest, testing::Range(1, kKillSlices + 1));
+
+TEST_P(PieceKillsTest, AKillAmidTheGiftsLeavesEachWithItsMark) {
     const auto prepare = [&] {
         begin({"pieces"});
         DataActivityCollectPiece.collectCount = 30;
@@ -509,7 +510,7 @@ TEST_F(LineScreensTest, AKillAmidThePiecesGiftsLeavesEachWithItsMark) {
         EXPECT_THAT(DataActivityCollectPiece.claimedGifts, testing::Contains(0));
         EXPECT_EQ(goodsDifference(), "");
     };
-    killAtEachCommit(prepare, play, check);
+    killAtEachCommit(prepare, play, check, GetParam(), kKillSlices);
 }
 
 TEST_F(LineScreensTest, TheWarningLeadsBackToTheOfferOrOnToTheLoss) {

@@ -41,11 +41,6 @@ protected:
         tap("WinLayer/close_btn", 0);
         awaitScene("StageScene");
     }
-    void quietMap() { // whatever greets the player there is sent away
-        toMap();
-        for (run(2); DataCommon.modalLayers > 0;)
-            back();
-    }
 
     // What a switch of accounts does to an event.
     static void dropAccount(StrDataBase& record) {
@@ -95,8 +90,8 @@ TEST_F(JigsawScreens, FromTheAnnouncementThroughTheGuideToTheFirstPiece) {
     const int won = DataJigsaw.star;
     ASSERT_GT(won, 0);
     ASSERT_TRUE(runUntil([] { return DataJigsaw.pendingStar == 0; }, 10)) << "they fly into the button";
-    for (run(5); DataCommon.modalLayers > 0;)
-        back();
+    run(5);
+    closePopups();
     tap("m_btnJigsaw", 0.1);
     EXPECT_EQ(stars(), "0");
     run(1);
@@ -206,7 +201,8 @@ protected:
 TEST_F(CupScreens, FromTheGreetingToTheRankAward) {
     server().offer("events/cup")["best_score"] = 0;
     begin("cup");
-    quietMap();
+    toMap();
+    closePopups();
     tap("m_btnSorbelCup");
     tap("PopupLayerActSorbelCupPost/startBtn");
     winTheLevel();

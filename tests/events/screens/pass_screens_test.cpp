@@ -64,8 +64,7 @@ protected:
         awaitReplay();
     }
     void leaveAll() {
-        for (int presses = 0; presses < 12 && DataCommon.modalLayers > 0; ++presses)
-            back();
+        closePopups();
         ASSERT_TRUE(touchGetsThrough()) << dump();
     }
     void endSeason() { skip(server().event("pass").cycle().left + 1); }
@@ -109,8 +108,7 @@ TEST_F(PassScreens, AWholeSeasonFromItsAnnouncementToWhatIsLeft) {
     tap("WinLayer/close_btn", 0);
     awaitScene("StageScene");
     run(6);
-    for (int i = 0; i < 5 && DataCommon.modalLayers > 0; ++i)
-        back(2); // the map's one popup of this visit is an offer for new players
+    EXPECT_THAT(closePopups(), testing::ElementsAre("PopupLayerNoobGift"));
     EXPECT_EQ(pass.getStatus(), PassStatus_NewLevel);
     tap("m_btnSorbelPass");
     awaitReplay();

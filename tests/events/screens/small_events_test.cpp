@@ -45,12 +45,6 @@ protected:
         run(1.2);
     }
 
-    void closePopups() {
-        run(2);
-        for (int i = 0; i < 20 && DataCommon.modalLayers > 0; ++i)
-            back(1.5);
-    }
-
     // From its pre-level popup back to the map.
     void winLevel() {
         await("btnStart");

@@ -24,7 +24,7 @@ namespace rig {
 namespace {
 
 constexpr char kEmptyScene[] = "EmptyScene";
-constexpr int kPopupZ = 4;
+constexpr int kPopupZ = 4, kMostPresses = 30;
 
 Scene* emptyScene() {
     auto* scene = make<Scene>();
@@ -32,6 +32,15 @@ Scene* emptyScene() {
     LayerOrderCtrl::hearKeysOn(scene);
     scene->add(make<ColorLayer>(Color4B{90, 150, 200, 255}), -1);
     return scene;
+}
+
+// The one on top of those that hear the back key.
+Node* frontScreen() {
+    Node* front = nullptr;
+    Stage::scene()->inDrawingOrder([&](Node& node) {
+        if (dynamic_cast<LayerOrderBase*>(&node) && node.visibleInTree()) front = &node;
+    });
+    return front;
 }
 
 } // namespace
@@ -120,6 +129,11 @@ std::string Game::dump() {
     return TestKit::dump(*scene());
 }
 
+std::string Game::screenName(const Node& screen) {
+    const std::string kind = TestKit::kindOf(screen);
+    return kind == "HelpBoard" ? screen.name() : kind;
+}
+
 void Game::open(PopupLayerEnum popup, double thenSeconds) {
     PopupLayerManager::getInstance()->show(popup, scene(), kPopupZ);
     run(thenSeconds);
@@ -148,6 +162,20 @@ void Game::tapText(std::string_view text, double thenSeconds) {
 void Game::back(double thenSeconds) {
     m_kit->key(Key::Back);
     run(thenSeconds);
+}
+
+std::vector<std::string> Game::closePopups() {
+    constexpr double kUntilTheNextOne = 1.5;
+    std::vector<std::string> closed;
+    run(kUntilTheNextOne);
+    for (int presses = 0; DataCommon.modalLayers > 0; ++presses) {
+        if (presses == kMostPresses) throw std::runtime_error("The back key closes nothing:\n" + dump());
+        const ui::Weak<Node> popup = frontScreen();
+        const std::string name = popup ? screenName(*popup) : "";
+        back(kUntilTheNextOne);
+        if (!popup && !name.empty()) closed.push_back(name);
+    }
+    return closed;
 }
 
 void Game::switchAccount() {

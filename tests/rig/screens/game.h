@@ -46,6 +46,7 @@ public:
     static bool shows(std::string_view path);
     static bool says(std::string_view text); // a label that shows has just this text
     static std::string dump();
+    static std::string screenName(const engine::Node& screen); // its class; of a help board, which one it is
 
     // --- Doing something; each lets `thenSeconds` pass ---
     void open(PopupLayerEnum popup, double thenSeconds = 1); // on the running scene
@@ -53,6 +54,8 @@ public:
     void tap(std::string_view path, double thenSeconds = 1);     // throws when no such node shows
     void tapText(std::string_view text, double thenSeconds = 1); // likewise
     void back(double thenSeconds = 1);
+    // Those that are there or come soon, by the back key. Answers who it was, the first one first.
+    std::vector<std::string> closePopups();
     void switchAccount() override; // and confirms the login's notice, which takes a second and a half
 
     bool touchGetsThrough(); // on the empty scene: nothing is left that swallows

@@ -8,6 +8,7 @@
 #include <memory>
 #include <mutex>
 #include <set>
+#include <unistd.h>
 
 #include "base/files.h"
 #include "base/frame.h"
@@ -18,7 +19,8 @@ namespace engine {
 namespace {
 
 constexpr size_t kAtOnce = 10;
-constexpr int kSilentSeconds = 8;
+constexpr int kSilentSeconds = 8, kWholeSeconds = 1200;
+constexpr int64_t kMostBytes = 256 << 20;
 
 // One file on its way. The body goes to a file beside the target, which takes the target's name at
 // the end.
@@ -40,8 +42,11 @@ public:
         transfer->request.url = m_job.url;
         transfer->connectSeconds = kSilentSeconds;
         transfer->silentSeconds = kSilentSeconds;
+        transfer->wholeSeconds = kWholeSeconds;
+        transfer->mostBytes = kMostBytes;
         transfer->receive = [self](std::string_view piece) { return self->write(piece); };
         transfer->progress = [self](int64_t received, int64_t total) { self->tellProgress(received, total); };
+        transfer->complete = [self] { return self->store(); };
         transfer->done = [self, afterwards = std::move(afterwards)](int status, const std::string& error) {
             self->finish(status, error);
             afterwards();
@@ -55,6 +60,10 @@ private:
     bool write(std::string_view piece) {
         return m_file && std::fwrite(piece.data(), 1, piece.size(), m_file) == piece.size();
     }
+
+    // Before the file takes its name, or a power failure could leave the name without the contents. The disk
+    // may take its time, which no frame has.
+    bool store() { return m_file && std::fflush(m_file) == 0 && fsync(fileno(m_file)) == 0; }
 
     bool closeFile() { return m_file && std::fclose(std::exchange(m_file, nullptr)) == 0; }
 

@@ -27,8 +27,8 @@ struct HttpResponse {
 };
 
 // Requests to servers, from any thread. Each completion runs exactly once, on the game thread, in a
-// later frame, never inside the sending call. Certificates are checked. 30 s to connect and 60 s
-// without data end a request.
+// later frame, never inside the sending call. Certificates are checked. 30 s to connect, 60 s without
+// data, 90 s in all and a body above 32 MB end a request without an answer.
 class HttpClient {
 public:
     using Completion = std::function<void(const HttpResponse&)>;

@@ -18,7 +18,7 @@ namespace {
 
 size_t onBody(char* data, size_t size, size_t count, void* context) {
     auto* transfer = static_cast<Transfer*>(context);
-    return transfer->receive({data, size * count}) ? size * count : 0;
+    return transfer->take({data, size * count}) ? size * count : 0;
 }
 
 void finish(std::shared_ptr<Transfer> transfer, int status, std::string error) {
@@ -34,7 +34,8 @@ struct Running {
     char error[CURL_ERROR_SIZE] = "";
     curl_off_t moved = 0; // bytes in both directions
     double movedAt = Clock::runTime();
-    bool stalled = false;
+    const double startedAt = movedAt;
+    const char* givenUp = nullptr; // the reason
 
     ~Running() { curl_slist_free_all(headers); }
 };
@@ -47,8 +48,11 @@ int onProgress(void* context, curl_off_t total, curl_off_t received, curl_off_t,
         running->movedAt = now;
         if (running->transfer->progress && received > 0) running->transfer->progress(received, total);
     }
-    running->stalled = now - running->movedAt > running->transfer->silentSeconds;
-    return running->stalled ? 1 : 0;
+    if (now - running->movedAt > running->transfer->silentSeconds)
+        running->givenUp = "the server fell silent";
+    else if (now - running->startedAt > running->transfer->wholeSeconds)
+        running->givenUp = "the server takes too long";
+    return running->givenUp ? 1 : 0;
 }
 
 CURL* makeHandle(Running& running) {
@@ -153,14 +157,16 @@ private:
             curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
             std::erase(m_handles, handle);
             const std::unique_ptr<Running> running = close(handle);
-            const bool answered = result == CURLE_OK && status > 0;
+            const auto& complete = running->transfer->complete;
+            const bool answered = result == CURLE_OK && status > 0 && (!complete || complete());
             finish(std::move(running->transfer), answered ? static_cast<int>(status) : -1,
                    answered ? "" : reason(*running, result));
         }
     }
 
     static std::string reason(const Running& running, CURLcode result) {
-        if (running.stalled) return "the server fell silent";
+        if (running.givenUp) return running.givenUp;
+        if (result == CURLE_OK) return "the answer could not be kept";
         return *running.error ? running.error : curl_easy_strerror(result);
     }
 
@@ -239,7 +245,7 @@ private:
         }
         const std::string body = rule.answer ? rule.answer(transfer.request) : rule.body;
         if (transfer.progress) transfer.progress(static_cast<int64_t>(body.size()), body.size());
-        const bool taken = transfer.receive(body);
+        const bool taken = transfer.take(body) && (!transfer.complete || transfer.complete());
         transfer.done(taken ? rule.status : -1, taken ? "" : "the answer was not accepted");
     }
 

@@ -10,6 +10,7 @@
 #include "base/frame.h"
 #include "base/http.h"
 #include "tests/base/loopback_server.h"
+#include "tests/base/synced.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -78,6 +79,24 @@ TEST_F(Http, NoServerGivesAnErrorOnce) {
     HttpClient::send({.url = server.url()}, keep());
     ASSERT_TRUE(runUntil([&] { return replies.size() == 4; }));
     EXPECT_TRUE(replies[3].ok);
+}
+
+TEST_F(Http, AReplyThatNeverEndsCountsAsNone) {
+    std::string body;
+    LoopbackServer server(
+        [&](const auto&) { return LoopbackServer::Reply{.body = body, .trickle = body.empty()}; });
+    HttpClient::send({.url = server.url()}, keep());
+    for (int seconds = 0, turns = 0; seconds < 100 && replies.empty(); seconds += 5) {
+        Clock::shiftRun(5);
+        runUntil([&] { return ++turns % 20 == 0; });
+    }
+    ASSERT_EQ(replies.size(), 1u) << "after 100 seconds";
+    EXPECT_FALSE(replies[0].ok);
+
+    body.assign(40 << 20, 'x');
+    HttpClient::send({.url = server.url()}, keep());
+    ASSERT_TRUE(runUntil([&] { return replies.size() == 2; }));
+    EXPECT_FALSE(replies[1].ok) << "nobody has so much to say";
 }
 
 TEST_F(Http, OrderedRequestsWaitForEachOther) {
@@ -163,6 +182,7 @@ TEST_F(Downloads, AFileAppearsOnlyWhenComplete) {
     EXPECT_EQ(Files::readText((folder / "deep/er/7").string()), contents);
     EXPECT_FALSE(std::filesystem::exists(folder / "deep/er/7.tmp"));
     EXPECT_EQ(progress["deep/er/7"], 300000);
+    EXPECT_TRUE(synced::has(folder / "deep/er/7")) << "a power failure could leave an empty one";
 }
 
 TEST_F(Downloads, AStalledServerEndsThem) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
+#include <chrono>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -26,7 +27,8 @@ public:
         int status = 200;
         std::string body;
         std::vector<std::string> headers;
-        bool stall = false; // sends the head and half of the body, then nothing
+        bool stall = false;   // sends the head and half of the body, then nothing
+        bool trickle = false; // sends the head, and then a byte now and then, for ever
     };
     using Handler = std::function<Reply(const Received&)>;
 
@@ -169,15 +171,16 @@ inline void LoopbackServer::serve(int connection) {
             m_received.push_back(request);
         }
         const Reply reply = m_handler(request);
-        std::string head = "HTTP/1.1 " + std::to_string(reply.status) +
-                           " x\r\nConnection: close\r\nContent-Length: " + std::to_string(reply.body.size()) +
-                           "\r\n";
+        std::string head = "HTTP/1.1 " + std::to_string(reply.status) + " x\r\nConnection: close\r\n";
+        if (!reply.trickle) head += "Content-Length: " + std::to_string(reply.body.size()) + "\r\n";
         for (const std::string& header : reply.headers)
             head += header + "\r\n";
         loopback::sendAll(connection, head + "\r\n");
         loopback::sendAll(connection,
                           std::string_view(reply.body).substr(0, reply.body.size() / (reply.stall ? 2 : 1)));
         if (reply.stall) loopback::readUntil(connection, text, [] { return false; });
+        while (reply.trickle && send(connection, "x", 1, MSG_NOSIGNAL) == 1)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     std::lock_guard lock(m_mutex);
     std::erase(m_open, connection);

@@ -14,6 +14,14 @@ namespace Common {
 
 using engine::Files;
 using engine::logLine;
+namespace fs = std::filesystem;
+
+namespace {
+
+// How the names begin of what the game itself writes and relies on.
+constexpr const char* kOwnFiles[] = {"data/sorbelmatch_save", "settings.", "manifest/", "MD5"};
+
+} // namespace
 
 bool FileOperation::SaveFile(const std::string& path, const std::string& text) {
     const bool written = Files::write(path, text);
@@ -46,18 +54,23 @@ std::string FileOperation::getPathInWRDir(std::string relativePath) {
 std::vector<std::string> FileOperation::getDirAllFiles(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+    for (const auto& entry : fs::directory_iterator(folder, error)) {
         if (entry.is_regular_file(error)) names.push_back(entry.path().filename());
     }
     return names;
 }
 
-bool FileOperation::staysInside(const std::string& name) {
+bool FileOperation::mayArrive(const std::string& name, const std::string& folder) {
     if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find(':') != std::string::npos)
         return false;
     std::string path = "/" + name + "/";
     std::replace(path.begin(), path.end(), '\\', '/');
-    return path.find("/../") == std::string::npos;
+    if (path.find("/../") != std::string::npos) return false;
+
+    const auto plain = [](const std::string& path) { return fs::path(path).lexically_normal().string(); };
+    const std::string target = plain(folder + path);
+    return std::ranges::none_of(
+        kOwnFiles, [&](const char* own) { return target.starts_with(plain(getPathInWRDir(own))); });
 }
 
 bool FileOperation::copyData(const std::string& file, const std::string& folder) {

@@ -18,9 +18,9 @@ public:
     static std::string getPathInWRDir(std::string relativePath);
     static std::vector<std::string> getDirAllFiles(const std::string& folder);
 
-    // False for a name from outside that is absolute or climbs out of its folder: it would write where it
-    // likes.
-    static bool staysInside(const std::string& name);
+    // Whether a download or an archive may put a file of this name into a folder, at first the writable
+    // directory: not when the name is absolute or climbs out, and not where the game keeps its own data.
+    static bool mayArrive(const std::string& name, const std::string& folder = getPathInWRDir(""));
 
     // Copies the packaged `folder`/`file` to the same place in the writable directory: whole or not at all.
     static bool copyData(const std::string& file, const std::string& folder);

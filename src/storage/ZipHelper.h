@@ -11,8 +11,9 @@ public:
 
     static std::string basename(const std::string& path); // the folder part, without the separator
 
-    // False at the first entry that fails; what was written until then stays.
-    bool decompressZip(const std::string& zipPath, const std::string& password);
+    // False at the first entry that fails; what was written until then stays. `lasting`: it waits until the
+    // files are on the disk.
+    bool decompressZip(const std::string& zipPath, const std::string& password, bool lasting = false);
 };
 
 } // namespace Common

@@ -13,6 +13,7 @@
 #include "base/http.h"
 #include "gamedata/DataVersion.h"
 #include "tests/base/folder.h"
+#include "tests/base/synced.h"
 
 using namespace engine;
 using Common::AssetsUpdator;
@@ -96,6 +97,7 @@ TEST_F(HotUpdateTest, fetchesWhatDiffersAndTellsTheNewVersion) {
     EXPECT_EQ(HttpClient::sent().size(), 3u);
     EXPECT_EQ(onDevice("a/b.db"), "new");
     EXPECT_EQ(onDevice("a/inner.txt"), "unpacked");
+    EXPECT_TRUE(synced::has(device.path + "a/inner.txt")) << "the manifest vouches for it";
     EXPECT_FALSE(Files::exists(device.path + "a/c.zip"));
     EXPECT_FALSE(Files::exists(device.path + "old.txt"));
     EXPECT_EQ(Manifest(onDevice("manifest/manifest.json")).getAssets().at("a/b.db").downloadState,
@@ -184,6 +186,24 @@ TEST_F(HotUpdateTest, answersEachKindOfManifest) {
         EXPECT_EQ(told, one.told) << one.text;
         EXPECT_EQ(storedVersion(), one.version) << one.text;
     }
+}
+
+TEST_F(HotUpdateTest, leavesAloneWhatTheGameWritesItself) {
+    const std::string own[] = {"data/sorbelmatch_save.sqlite", "data/sorbelmatch_save.sqlite-wal",
+                               "settings.txt", "settings.journal"};
+    std::string assets;
+    for (const std::string& name : own) {
+        put(device.path + name, "own");
+        assets += (assets.empty() ? "" : ", ") + ('"' + name + R"(": {"md5": "1"})");
+    }
+    serve("request.php", manifest(348, assets));
+    serve("http://files", "theirs");
+    start();
+    put(device.path + "manifest/manifest.json", manifest(347, assets)); // which the next one has no more
+    serve("request.php", manifest(348, ""));
+    start();
+    for (const std::string& name : own)
+        EXPECT_EQ(onDevice(name), "own") << name;
 }
 
 TEST_F(HotUpdateTest, givesUpOnASilentService) {

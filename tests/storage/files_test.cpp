@@ -13,8 +13,8 @@ class FilesTest : public SaveTest {
 protected:
     // Each entry holds its own name; one that ends in "/" is a folder.
     bool unpack(const std::vector<const char*>& names, const std::string& password = "",
-                const std::string& opened = "") {
-        const std::string path = folder.path + "a.zip";
+                const std::string& opened = "", const std::string& place = "") {
+        const std::string path = folder.path + place + "a.zip";
         zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
         for (const char* name : names) {
             if (std::string_view(name).ends_with('/')) {
@@ -75,6 +75,30 @@ TEST_F(FilesTest, writesNothingOutsideOfTheFolder) {
     }
     EXPECT_FALSE(Files::exists("/tmp/out-of-the-archive"));
     EXPECT_FALSE(Files::exists(folder.path + "../out"));
+}
+
+TEST_F(FilesTest, noArchiveReplacesWhatTheGameWritesItself) {
+    start();
+    const std::string save = Files::readText(folder.path + "data/sorbelmatch_save.sqlite");
+    const std::pair<const char*, const char*> cases[] = {{"data/", "sorbelmatch_save.sqlite"},
+                                                         {"data/", "./sorbelmatch_save.sqlite-wal"},
+                                                         {"", "data//sorbelmatch_save.sqlite"},
+                                                         {"", "settings.txt"},
+                                                         {"", "settings.journal"},
+                                                         {"", "manifest/"}};
+    for (const auto& [place, name] : cases)
+        EXPECT_FALSE(unpack({name}, "", "", place)) << place << name;
+    EXPECT_TRUE(Files::readText(folder.path + "data/sorbelmatch_save.sqlite") == save);
+}
+
+TEST_F(FilesTest, aSmallArchiveDoesNotFillTheDisk) {
+    const std::string path = folder.path + "a.zip", much(130 << 20, 'x');
+    zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(archive, "much", zip_source_buffer(archive, much.data(), much.size(), 0), 0);
+    zip_set_file_compression(archive, 0, ZIP_CM_DEFLATE, 1);
+    zip_close(archive);
+    EXPECT_FALSE(Common::ZipHelper::getInstance()->decompressZip(path, ""));
+    EXPECT_EQ(FileOperation::getDirAllFiles(folder.path), std::vector<std::string>{"a.zip"});
 }
 
 } // namespace

@@ -21,8 +21,8 @@ namespace {
 
 constexpr char kManifest[] = "manifest/manifest.json";
 constexpr char kTimeLimit[] = "time limit";
-constexpr float kRequestSeconds = 30;
-constexpr size_t kLargestManifest = 4 << 20;
+constexpr int kRequestSeconds = 30;
+constexpr int64_t kLargestManifest = 4 << 20;
 
 bool copyPackageManifest() {
     return FileOperation::copyData("manifest.json", "manifest");
@@ -60,8 +60,11 @@ void AssetsUpdator::loadRemote() {
     transfer->request.url = m_requestUrl;
     transfer->connectSeconds = 8;
     transfer->silentSeconds = 5;
+    transfer->wholeSeconds = kRequestSeconds;
+    transfer->mostBytes = kLargestManifest;
     transfer->receive = [text](std::string_view piece) {
-        return text->append(piece).size() <= kLargestManifest;
+        text->append(piece);
+        return true;
     };
     transfer->done = [self = Ptr<AssetsUpdator>(this), text](int status, const std::string& error) {
         if (self->m_remoteState != Remote::Asked) return;
@@ -133,7 +136,7 @@ void AssetsUpdator::setDownloadUnits(const Manifest::Difference& difference) {
     m_waiting.clear();
     for (const auto& [key, change] : difference) {
         if (change.type == Manifest::DELETED) continue;
-        if (!FileOperation::staysInside(key)) {
+        if (!FileOperation::mayArrive(key)) {
             NamedEvents::dispatch(kErrorUpdating);
             continue;
         }
@@ -173,7 +176,7 @@ void AssetsUpdator::updateSucceed() {
 // Files only: a key such as "data" or "." must not take the save with it.
 void AssetsUpdator::removeDeletedFiles() const {
     for (const auto& [key, change] : m_difference) {
-        if (change.type != Manifest::DELETED || !FileOperation::staysInside(key)) continue;
+        if (change.type != Manifest::DELETED || !FileOperation::mayArrive(key)) continue;
         const std::string path = FileOperation::getPathInWRDir(key);
         if (!Files::isFolder(path)) Files::remove(path);
     }
@@ -182,7 +185,7 @@ void AssetsUpdator::removeDeletedFiles() const {
 bool AssetsUpdator::decompressDownloadedZip() {
     bool all = true;
     for (const std::string& archive : std::exchange(m_archives, {})) {
-        if (!ZipHelper::getInstance()->decompressZip(archive, "")) {
+        if (!ZipHelper::getInstance()->decompressZip(archive, "", true)) {
             all = false;
             NamedEvents::dispatch(kErrorDecompress);
         }

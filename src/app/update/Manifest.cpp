@@ -99,7 +99,7 @@ engine::Downloader::Job Manifest::unitOf(const std::string& key) const {
 
 void Manifest::genResumeAssetsList(DownloadUnits& units) const {
     for (const auto& [key, asset] : m_assets)
-        if (asset.downloadState != DOWNLOADED && FileOperation::staysInside(key))
+        if (asset.downloadState != DOWNLOADED && FileOperation::mayArrive(key))
             units.try_emplace(key, unitOf(key));
 }
 
@@ -120,7 +120,7 @@ void Manifest::setAssetDownloadState(const std::string& key, DownloadState state
 
 void Manifest::checkAssetDir() const {
     for (const auto& [key, asset] : m_assets)
-        if (FileOperation::staysInside(asset.path)) Files::makeFolders(Files::writablePath() + asset.path);
+        if (FileOperation::mayArrive(asset.path)) Files::makeFolders(Files::writablePath() + asset.path);
 }
 
 bool Manifest::saveToFile(const std::string& path) const {

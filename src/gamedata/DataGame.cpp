@@ -1,5 +1,7 @@
 #include "gamedata/DataGame.h"
 
+#include <algorithm>
+
 #include "base/files.h"
 #include "base/log.h"
 #include "core/FileOperation.h"
@@ -7,6 +9,7 @@
 #include "storage/ZipHelper.h"
 
 using Common::FileOperation;
+using engine::Files;
 
 namespace {
 
@@ -18,10 +21,34 @@ bool copyArchive() {
     return FileOperation::copyData(kArchive, kFolder);
 }
 
-bool extractArchive() {
-    const std::string path = FileOperation::getPathInWRDir(std::string(kFolder) + "/" + kArchive);
-    return Common::ZipHelper::getInstance()->decompressZip(path, ArchivePassword) &&
-           FileOperation::isFileExistInWRDir(kDatabase);
+std::string archivePath() {
+    return FileOperation::getPathInWRDir(std::string(kFolder) + "/" + kArchive);
+}
+
+// Null when the archive can't be extracted.
+std::unique_ptr<Common::MySQLite> openArchive() {
+    if (!Common::ZipHelper::getInstance()->decompressZip(archivePath(), ArchivePassword)) return nullptr;
+    auto database = std::make_unique<Common::MySQLite>(kDatabase, "");
+    return database->openDB() ? std::move(database) : nullptr;
+}
+
+// In place of the one that is there. On a full disk neither can be extracted, and that one may be good: it
+// stays then.
+std::unique_ptr<Common::MySQLite> openPackagedArchive() {
+    const std::string refused = archivePath() + ".refused";
+    Files::rename(archivePath(), refused);
+    auto database = copyArchive() ? openArchive() : nullptr;
+    database ? Files::remove(refused) : Files::rename(refused, archivePath());
+    return database;
+}
+
+bool isComplete(Common::MySQLite* database) {
+    constexpr const char* kNeeded[] = {"commondata",       "rebornconfig",     "missionconfig",
+                                       "missiondescribe",  "stageaward",       "treasureboxaward",
+                                       "goodsprice",       "energyshopconfig", "checkindata",
+                                       "dailystageconfig", "dailyawardconfig"};
+    return database && !database->query("SELECT level FROM stageconfig_a LIMIT 1").empty() &&
+           std::ranges::all_of(kNeeded, [&](const char* table) { return database->tableIsExist(table); });
 }
 
 } // namespace
@@ -57,22 +84,21 @@ void CDataGame::reLoadData() {
     loadData();
 }
 
-// An archive that stands in the writable directory wins: the update over the air puts it there. One that
-// can't be extracted gives way to the packaged one, or it would fail at every start.
+// An archive that stands in the writable directory wins: the update over the air puts it there. One that the
+// game can't be played with gives way to the packaged one, or it would fail at every start.
 void CDataGame::openDB() {
     closeDB();
-    const bool found = FileOperation::isFileExistInWRDir(std::string(kFolder) + "/" + kArchive);
+    const bool found = Files::exists(archivePath());
     if (!found) copyArchive();
-    if (!extractArchive() && !(found && copyArchive() && extractArchive()))
-        engine::logLine("open zip failed!");
-
-    m_sqlite = std::make_unique<Common::MySQLite>(kDatabase, "");
-    m_sqlite->openDB();
+    m_sqlite = openArchive();
+    if (found && !isComplete(m_sqlite.get()))
+        if (auto packaged = openPackagedArchive()) m_sqlite = std::move(packaged);
+    if (!m_sqlite) engine::logLine("open zip failed!");
 }
 
 void CDataGame::closeDB() {
     m_sqlite.reset();
-    engine::Files::remove(FileOperation::getPathInWRDir(kDatabase));
+    Files::remove(FileOperation::getPathInWRDir(kDatabase));
 }
 
 int CDataGame::getDataCount(const std::string& sql) {

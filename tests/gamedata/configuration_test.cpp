@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/random.h"
+#include "core/FileOperation.h"
 #include "gamedata/Texts.h"
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
@@ -13,10 +14,10 @@ namespace {
 
 class ConfigurationTest : public SaveTest {
 protected:
-    // An archive as an update over the air would bring it.
+    // An archive as an update over the air would bring it: the packaged one with changes.
     void installArchive(const std::string& sql) {
-        Files::makeFolders(folder.path + "data");
-        Files::write(database, "");
+        Files::remove(archive);
+        game().openDB();
         Common::MySQLite plain("data/sorbelmatch_game.sqlite", "");
         ASSERT_TRUE(plain.openDB() && plain.execSQL(sql));
         plain.closeDB();
@@ -79,19 +80,32 @@ TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
     EXPECT_EQ(game().getDataCount("SELECT count(*) FROM stageconfig_a"), 5700);
 }
 
+TEST_F(ConfigurationTest, replacesAnArchiveThatLacksWhatTheGameNeeds) {
+    for (const char* sql :
+         {"DROP TABLE stageconfig_a", "DELETE FROM stageconfig_a", "DROP TABLE checkindata"}) {
+        SCOPED_TRACE(sql);
+        installArchive(sql);
+        game().loadData();
+        EXPECT_FALSE(game().getStageConfig(1, StageType_Normal)->levelData.empty());
+        EXPECT_TRUE(game().getFixedTypeDayCheckInData(1, 1));
+        EXPECT_EQ(Common::FileOperation::getDirAllFiles(folder.path + "data").size(), 2u);
+        CDataGame::destroyInstance();
+    }
+}
+
 TEST_F(ConfigurationTest, looksUpByItsRules) {
     installArchive(
-        "CREATE TABLE rebornconfig(a, b, c, d, e);"
+        "DELETE FROM rebornconfig;"
         "INSERT INTO rebornconfig VALUES(1, 5, 15, 90, 'Goods_1=0.29e1+odd'), (2, 6, 0, 0, ''), (3, 7, 0, 0, "
         "'');"
-        "CREATE TABLE missionconfig(a, b, c, d, e, f, g);"
+        "DELETE FROM missionconfig;"
         "INSERT INTO missionconfig VALUES(1, '5=20+6=3', 1, 'Gold=1', '10+20+40', 3, 't'),"
         "    (2, '1=1', 1, '', '', 4, ''), (3, '1=1', 1, '', '', 9, ''), (4, '1=1', 2, '', '', 1, '');"
-        "CREATE TABLE treasureboxaward(a, b, c);"
+        "DELETE FROM treasureboxaward;"
         "INSERT INTO treasureboxaward VALUES(1, 5, 'first'), (2, 10, 'second'), (3, 15, 'third');"
-        "CREATE TABLE checkindata(type, day, award);"
+        "DELETE FROM checkindata;"
         "INSERT INTO checkindata VALUES(1, 2, 'b'), (2, 1, 'c'), (1, 1, 'a');"
-        "CREATE TABLE energyshopconfig(a, b, c); INSERT INTO energyshopconfig VALUES(3, 100, 'Energy=5+x')");
+        "DELETE FROM energyshopconfig; INSERT INTO energyshopconfig VALUES(3, 100, 'Energy=5+x')");
     game().loadData();
 
     const int steps[][2] = {{1, 5}, {2, 6}, {3, 7}, {7, 7}};
@@ -130,8 +144,7 @@ TEST_F(ConfigurationTest, looksUpByItsRules) {
 }
 
 TEST_F(ConfigurationTest, answersWithoutTreasureBoxes) {
-    installArchive(
-        "CREATE TABLE treasureboxaward(a, b, c); INSERT INTO treasureboxaward VALUES(1, 0, 'free')");
+    installArchive("DELETE FROM treasureboxaward; INSERT INTO treasureboxaward VALUES(1, 0, 'free')");
     game().loadData();
     int boxes, next, stars = 33;
     std::string award;

@@ -8,6 +8,7 @@
 #include "base/lot.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/StoredSecond.h"
 #include "net/ServerDataManager.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -94,7 +95,7 @@ void claimFreeGold() {
 
 void loadVideoEnergyCD() {
     AdsItemFreeGift& offer = *AdsItemFreeGift::getInstance();
-    const int end = engine::Settings::getInt(kEnergyPauseEndKey);
+    const int64_t end = dk::storedSecond(kEnergyPauseEndKey, dk::one_day_second);
     if (offer.getEnergyTimeRecover() >= 1 || end <= 0) return;
     offer.setEnergyTimeRecover(int(std::min<int64_t>(end - dk::currentSecond(), offer.getEnergyCdTime())));
 }

@@ -30,7 +30,7 @@ bool DailyChallenge::checkShowIcon() {
 }
 
 bool DailyChallenge::checkIntroduction() {
-    return kIntroduction.last() < dk::getDayNowIndex();
+    return kIntroduction.isDueToday();
 }
 
 void DailyChallenge::recordIntroduction() {
@@ -55,8 +55,7 @@ bool FlippedGifts::checkShowIcon() {
 }
 
 bool FlippedGifts::checkPostLayer() {
-    return kFlippedGifts.last() < dk::getDayNowIndex() && checkShowIcon() &&
-           g_ChallengeResult == ChallengeResult_Won;
+    return kFlippedGifts.isDueToday() && checkShowIcon() && g_ChallengeResult == ChallengeResult_Won;
 }
 
 void FlippedGifts::recordPostLayer() {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
+#include "core/time/StoredSecond.h"
 #include "core/time/Time.h"
 #include "events/Announcements.h"
 #include "events/EventTime.h"
@@ -421,7 +422,7 @@ int PopupLayerManager::tryShowPopupLayerAtGameFailedClose() {
     if (Play_StageType != StageType_Normal || !hasReached(kFirstLevelWithOffers) || gift.gift_enable == 0 ||
         secondsLeft(gift.countdown) <= 0)
         return 0;
-    const long now = Common::Time::GetCurrentInSec(), shownAt = Settings::getInt(kShownAtKey);
+    const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
     if (shownAt != 0 && !isLaterDay(now, shownAt)) return 0;
     Settings::setInt(kShownAtKey, int(now));
     gift.levelShown = true;

@@ -1,12 +1,12 @@
 #include "storage/DataSave.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/clock.h"
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/StoredSecond.h"
 #include "gamedata/DataGame.h"
 
 using engine::Settings;
@@ -34,7 +34,11 @@ int64_t checkInDayStart() {
 // --- Check-in ---
 
 void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
-    const int64_t last = m_playerInfo.lastcheckintime;
+    int& last = m_playerInfo.lastcheckintime;
+    if (last > dk::currentSecond() + dk::one_day_second) { // the clock was wrong then
+        last = int(dk::currentSecond());
+        updatePlayer({{"lastcheckintime", last}});
+    }
     if (last == 0) {
         enable = true;
         day = 0;
@@ -84,8 +88,8 @@ int CDataSave::playerCheckIn() {
 // --- Day counters ---
 
 bool CDataSave::isDayPast(const char* key) {
-    const double last = Settings::getDouble(key);
-    return std::abs(last) < 0.1 || double(dk::currentSecond()) - last >= dk::one_day_second;
+    const int64_t last = dk::storedSecond(key);
+    return last == 0 || dk::currentSecond() - last >= dk::one_day_second;
 }
 
 int CDataSave::getWatchAwardVideoCountToday() {

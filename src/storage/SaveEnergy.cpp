@@ -6,6 +6,7 @@
 #include "base/json.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/StoredSecond.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
 #include "storage/Transaction.h"
@@ -60,6 +61,7 @@ void CDataSave::checkEnergyRecover() {
     if (missing <= 0) return;
 
     const int64_t now = dk::currentSecond();
+    if (m_playerInfo.getenergystart > now + Energy_RecoverTime) setRefillClock(*this, int(now));
     const int64_t waited = now - m_playerInfo.getenergystart;
     if (waited < 0) { // the device's clock was set back
         Energy_RecoverRemain = wholeAmount(double(Energy_RecoverTime - waited));
@@ -101,11 +103,14 @@ void CDataSave::deleteConsumeEnergy() {
     Transaction::settle(kPendingSpend, {});
 }
 
-// A clock that goes back behind the last look ends it too.
+// A clock that goes far back behind the last look ends it too. After a small step what was left stays.
 void CDataSave::checkUnLimitConsume() {
     Energy_UnLimitRemain = 0;
     if (!checkEnergyUnLimit()) return;
     const int now = int(dk::currentSecond());
+    const int64_t back = int64_t(m_playerInfo.unlimitenergystart) - now;
+    if (back > 0 && back <= dk::clock_correction_second)
+        setUnlimited(*this, now, wholeAmount(double(m_playerInfo.unlimitenergyend) - double(back)));
     if (now >= m_playerInfo.unlimitenergystart && now < m_playerInfo.unlimitenergyend) {
         m_playerInfo.unlimitenergystart = now;
         Energy_UnLimitRemain = m_playerInfo.unlimitenergyend - now;
@@ -130,7 +135,9 @@ void CDataSave::syncUnlimitConsumeInDB() {
 }
 
 bool CDataSave::checkVideoGetEnergy() {
-    if (m_videoGetEnergyEnd == -1) m_videoGetEnergyEnd = Settings::getInt(kVideoEnd);
+    constexpr int kLongestPause = dk::one_day_second;
+    if (m_videoGetEnergyEnd == -1 || m_videoGetEnergyEnd > dk::currentSecond() + kLongestPause)
+        m_videoGetEnergyEnd = int(dk::storedSecond(kVideoEnd, kLongestPause));
     const int64_t left = m_videoGetEnergyEnd < 1 ? 0 : m_videoGetEnergyEnd - dk::currentSecond();
     Energy_VideoRemain = int(std::max<int64_t>(left, 0));
     return left > 0;

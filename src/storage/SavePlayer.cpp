@@ -27,7 +27,7 @@ void CDataSave::loadPlayerData() {
     correctSocialType();
 
     m_playerInfo.head_url = unpackAvatar(m_playerInfo.head_url);
-    if (m_playerInfo.createtime == 0) {
+    if (m_playerInfo.createtime == 0 || m_playerInfo.createtime > dk::currentSecond()) {
         m_playerInfo.createtime = dk::currentSecond();
         updatePlayer({{"createtime", m_playerInfo.createtime}});
     }

@@ -11,6 +11,7 @@
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "core/time/Days.h"
+#include "core/time/StoredSecond.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/GameConfigManager.h"
@@ -42,6 +43,12 @@ void begin(SUnlimitGoods& period, int now) {
     period = {now, wholeAmount(double(now) + period.end)};
 }
 
+// After a small step of the clock what was left of a period stays.
+void followClock(SUnlimitGoods& period, int now) {
+    if (period.start <= now || period.start - now > dk::clock_correction_second) return;
+    period = {now, wholeAmount(double(period.end) - (period.start - now))};
+}
+
 bool readPeriod(const json::Value& value, SUnlimitGoods& period) {
     const json::Value &start = json::member(value, "start"), &end = json::member(value, "end");
     if (!start.IsInt() || !end.IsInt()) return false;
@@ -60,6 +67,7 @@ bool mergePeriod(SUnlimitGoods& own, SUnlimitGoods server, bool unlocked, int no
     }
     if (unlocked) {
         if (server.end > before.end && now < server.end) own = server;
+        followClock(own, now);
         if (own.start > 0 && (now < own.start || now > own.end)) own = {};
     }
     return own.start != before.start || own.end != before.end;
@@ -100,6 +108,7 @@ void CDataSave::parseUnlimitGoodsData() {
         SUnlimitGoods period;
         const std::string key = name.GetString();
         if (key.empty() || !readPeriod(value, period)) continue;
+        followClock(period, now);
         if (period.start > 0 && (now < period.start || period.end < now)) period = {};
         m_playerInfo.unlimitGoods[key] = period;
     }
@@ -112,6 +121,7 @@ int CDataSave::increaseUnlimitGoodsTime(const std::string& key, float hours) {
 
     const int now = currentTime(), seconds = secondsOf(hours);
     SUnlimitGoods& period = m_playerInfo.unlimitGoods[prop];
+    followClock(period, now);
     const bool running = period.start > 0 && period.start <= now && now < period.end;
     if (running || period.start == kWaiting) {
         period.end = wholeAmount(double(period.end) + seconds);
@@ -133,6 +143,7 @@ int CDataSave::checkUnlimitGoodsRemaining(const std::string& key) {
         begin(period, now);
         syncUnlimitGoodsInDB();
     }
+    followClock(period, now);
     if (now >= period.start && now <= period.end) return period.end - now;
     if (period.start > 0) {
         period = {};

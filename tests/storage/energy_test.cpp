@@ -84,7 +84,7 @@ TEST_F(EnergyTest, unlimitedEnergy) {
     save().syncUnlimitConsumeInDB(); // the app goes to the background
     EXPECT_EQ(stored(), "0 1000 9000 1");
 
-    Clock::shiftWall(-1000); // back behind the last look
+    Clock::shiftWall(-1'000'000); // far back behind the last look
     save().getPlayerEnergy();
     EXPECT_EQ(stored(), "0 0 0 0");
     EXPECT_FALSE(save().consumeEnergy());
@@ -94,6 +94,46 @@ TEST_F(EnergyTest, unlimitedEnergy) {
     save().getPlayerEnergy();
     EXPECT_FALSE(save().checkEnergyUnLimit());
     EXPECT_EQ(Energy_UnLimitRemain, 0);
+}
+
+TEST_F(EnergyTest, aCorrectedClockTakesNoPaidTime) {
+    start();
+    have("Goods_1=1");
+    save().increaseEnergyUnlimitTime(24);
+    save().playerGetAward("Unlimit_Goods_1=1", true, "test");
+    const int hour = save().checkUnlimitGoodsRemaining(1);
+    for (int i = 0; i < 3; ++i) {
+        Clock::shiftWall(-120'000);
+        EXPECT_TRUE(save().consumeEnergy());
+        EXPECT_EQ(Energy_UnLimitRemain, 24 * 3600) << "no more than there was, either";
+        EXPECT_EQ(save().checkUnlimitGoodsRemaining(1), hour);
+        restart();
+    }
+    EXPECT_TRUE(save().checkEnergyUnLimit());
+    EXPECT_EQ(save().checkUnlimitGoodsRemaining(1), hour);
+}
+
+TEST_F(EnergyTest, aStartInTheFarFutureClosesNothingForLong) {
+    game().loadData();
+    start();
+    Clock::shiftWall(2 * 365 * 86400'000LL);
+    EXPECT_EQ(save().playerCheckIn(), 1);
+    have("Energy=0");
+    setClock(Clock::now());
+    save().recordVideoGetEnergy();
+    engine::Settings::setDouble("lastShareTime", double(Clock::now()));
+
+    Clock::shiftWall(-2 * 365 * 86400'000LL);
+    restart();
+    EXPECT_EQ(save().getPlayerEnergy(), 0);
+    EXPECT_FALSE(save().checkVideoGetEnergy());
+    EXPECT_FALSE(save().getCheckInEnable()) << "it counts as today's";
+    EXPECT_FALSE(save().checkShareGetEnergy());
+    Clock::pass(1800);
+    EXPECT_EQ(save().getPlayerEnergy(), 1);
+    Clock::pass(86400);
+    EXPECT_TRUE(save().getCheckInEnable());
+    EXPECT_TRUE(save().checkShareGetEnergy());
 }
 
 TEST_F(EnergyTest, offersForAVideoAndAShareHaveAPause) {

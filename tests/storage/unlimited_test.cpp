@@ -69,7 +69,7 @@ TEST_F(UnlimitedTest, timeOfALockedBoosterWaits) {
 
 TEST_F(UnlimitedTest, readsOnlySoundPeriods) {
     load(R"({"Goods_1": {"start": 900, "end": 1100}, "Goods_2": {"start": 1, "end": 2}, "Goods_3": {"start":
-         1001, "end": 2000}, "Goods_4": {"start": "1", "end": 2}, "Goods_5": 3, "": {"start": 1, "end": 2}})");
+         1700, "end": 2000}, "Goods_4": {"start": "1", "end": 2}, "Goods_5": 3, "": {"start": 1, "end": 2}})");
     save().syncUnlimitGoodsInDB();
     EXPECT_EQ(stored(), R"({"Goods_1":{"start":900,"end":1100},"Goods_2":{"start":0,"end":0},)"
                         R"("Goods_3":{"start":0,"end":0}})");

@@ -111,8 +111,9 @@ void resumeTimers(const std::string& stored) {
     kitchen.order_timers = UserDataActivityCooking::stringIntToVectorInt(stored);
     for (int& timer : kitchen.order_timers) {
         if (timer < 1) continue;
-        const int64_t left = std::exchange(timer, StrDataCooking::kOver) - dk::currentSecond();
-        if (left > 0) TimeRecover::getInstance()->addRecover(timer, left, 0);
+        const int64_t left = std::min<int64_t>(
+            std::exchange(timer, StrDataCooking::kOver) - dk::currentSecond(), kitchen.order_time_limit);
+        if (left > 0) TimeRecover::getInstance()->addRecover(timer, int(left), 0);
     }
 }
 

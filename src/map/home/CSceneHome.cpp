@@ -1,6 +1,5 @@
 #include "map/home/CSceneHome.h"
 
-#include <cmath>
 #include <utility>
 
 #include "ads/AdsControler.h"
@@ -9,7 +8,7 @@
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "core/time/Days.h"
-#include "core/time/Time.h"
+#include "core/time/StoredSecond.h"
 #include "engine/particles.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
@@ -243,9 +242,9 @@ void CSceneHome::updateForceUpdate() {
 void CSceneHome::tryShowLicenseLayer() {
     if (!PopupLayerLicenseNew::accepted()) return show(PopupLayerEnum_LicenseNew, kPopupZ);
     if (isBoundToAny()) return;
-    const double now = Common::Time::GetCurrentInSec(), invitedAt = Settings::getDouble(kInvitedAtKey);
-    if (std::abs(invitedAt) >= 0.1 && now - invitedAt < kInvitationPause) return;
-    Settings::setDouble(kInvitedAtKey, now);
+    const int64_t now = dk::currentSecond(), invitedAt = dk::storedSecond(kInvitedAtKey);
+    if (invitedAt != 0 && now - invitedAt < kInvitationPause) return;
+    Settings::setDouble(kInvitedAtKey, double(now));
     show(PopupLayerEnum_SocialLogin, kTopPopupZ);
 }
 

@@ -183,7 +183,7 @@ void CSceneStage::switchEnterNormalStageLayer() {
 }
 
 void CSceneStage::switchEnterDailyStageLayer() {
-    if (const int today = dk::getDayNowIndex(); engine::Settings::getInt(kDailyEntryKey) < today) {
+    if (const int today = dk::getDayNowIndex(); engine::Settings::getInt(kDailyEntryKey) != today) {
         GameAnalyticsManager::getInstance()->gaCommonEvent(GA_BtnMapChallenge);
         engine::Settings::setInt(kDailyEntryKey, today);
     }

@@ -1,0 +1,16 @@
+#include "core/time/StoredSecond.h"
+
+#include "base/settings.h"
+#include "core/time/Days.h"
+
+namespace dk {
+
+int64_t storedSecond(const char* key, int reach) {
+    const auto stored = static_cast<int64_t>(engine::Settings::getDouble(key));
+    const int64_t now = currentSecond();
+    if (stored <= now + reach) return stored;
+    engine::Settings::setDouble(key, static_cast<double>(now));
+    return now;
+}
+
+} // namespace dk

@@ -1,5 +1,10 @@
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <stdexcept>
+
+#include <fcntl.h>
+#include <sys/file.h>
 
 #include "app/GameApplication.h"
 #include "app/StartUp.h"
@@ -33,8 +38,17 @@ void skipToLevelOnceLoaded(int level) {
     });
 }
 
+// Two games would overwrite each other's settings. The lock ends with the process.
+void claimHome(const std::string& home) {
+    const int file = open((home + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error(
+            "The game is already open. To play two at once, give one a --home of its own.");
+}
+
 int play(const Options& options) {
     Files::makeFolders(options.home + "/phone");
+    claimHome(options.home);
     Files::setPackageRoot(inBuild("pack/"));
     Files::setWritablePath(options.home + "/phone");
     Settings::reload();

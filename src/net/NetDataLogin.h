@@ -22,6 +22,7 @@ public:
     void handleNetDisable(RequestNetEnum kind); // it could not go out
 
     bool checkAutoLogin() const { return m_loginState == Retry; }
+    bool wasRefused() const { return m_loginState == Refused; }
     void cleanLoginState() { m_loginState = Idle; }
 
     bool repeat(); // once more, for GoodsDoubt, which reads the reply; whether it was sent

@@ -4,9 +4,40 @@
 
 #include "base/log.h"
 #include "base/settings.h"
+#include "base/timers.h"
+#include "core/Constants.h"
+#include "core/messages/MainThreadHandler.h"
+#include "core/messages/MessageCenter.h"
+#include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
+#include "net/NetDataLogin.h"
+#include "net/ServerDataManager.h"
 #include "storage/Transaction.h"
 #include "store/ReportedReceipts.h"
+
+namespace {
+
+// A disk that is full or can't be written for now leaves the game without a player, and without levels if it
+// couldn't extract its configuration.
+void loadOnceItOpens() {
+    constexpr float kPause = 5;
+    engine::Timers::once(Singleton<MainThreadHandler>::getInstance(), "openSave", kPause, [](float) {
+        CDataSave& save = *CDataSave::getInstance();
+        CDataGame& game = *CDataGame::getInstance();
+        if (game.getDataCount("SELECT count(*) FROM stageconfig_a") == 0) game.loadData();
+        save.tryUpgradeDB();
+        save.loadDataGameStart();
+        save.loadData();
+        if (save.getPlayerInfo().createtime == 0) return; // not yet: loadData has set the next try
+        for (const char* news : {Msg_SyncLevelGetNewLevel, Msg_UpdateGoldNum, Msg_UpdateSorbelCoinNum,
+                                 Msg_UpdateEnergyNum, Msg_UpdateGoodsNum, Msg_UpdateMission})
+            dk::MessageCenter::getInstance()->postMessage(news);
+        if (NetDataLogin::getInstance()->wasRefused())
+            ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser);
+    });
+}
+
+} // namespace
 
 CDataSave::~CDataSave() {
     closeDB();
@@ -22,6 +53,7 @@ void CDataSave::loadDataGameStart() {
 void CDataSave::loadData() {
     if (m_sqlite) m_sqlite->setUndoneHandler([this] { readBack(); });
     loadPlayer();
+    if (!m_playerFound) return loadOnceItOpens();
     handleConsumeEnergy();
     giveGiftToUnlockLevel();
     ReportedReceipts::moveIntoSave(); // of a process that was killed right after a purchase

@@ -27,12 +27,6 @@ bool tellMissing(const std::string& table) {
     return false;
 }
 
-// A writable copy goes before the packaged file; "" when neither exists.
-std::string locate(const std::string& path) {
-    const std::string own = engine::Files::writablePath() + path;
-    return engine::Files::exists(own) ? own : engine::Files::fullPath(path);
-}
-
 } // namespace
 
 int SqlValue::bind(sqlite3_stmt* statement, int position) const {
@@ -64,10 +58,17 @@ bool MySQLite::openDB() {
     const std::lock_guard guard(m_lock);
     if (m_connection) return true;
 
-    const std::string path = locate(m_path);
-    int code = path.empty() ? SQLITE_CANTOPEN
-                            : sqlite3_open_v2(path.c_str(), &m_connection,
-                                              SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr);
+    // A copy in the writable directory goes before the packaged file, which is never written.
+    const std::string own = engine::Files::writablePath() + m_path;
+    const bool packaged = !engine::Files::exists(own);
+    const std::string path = packaged ? engine::Files::fullPath(m_path) : own;
+    const int access = packaged ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
+    int code = path.empty()
+                   ? SQLITE_CANTOPEN
+                   : sqlite3_open_v2(path.c_str(), &m_connection, access | SQLITE_OPEN_FULLMUTEX, nullptr);
+    // SQLite would leave it at that for as long as the file is open.
+    if (code == SQLITE_OK && !packaged && sqlite3_db_readonly(m_connection, "main") == 1)
+        code = SQLITE_READONLY;
     if (code != SQLITE_OK) {
         fail(code, "open DB failed! error code = " + std::to_string(code));
     } else if (!m_password.empty()) {

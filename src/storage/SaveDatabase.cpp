@@ -37,14 +37,19 @@ void removeFiles() {
         engine::Files::remove(FileOperation::getPathInWRDir(kPath) + part);
 }
 
+// Also when it is a folder.
+bool isThere(const std::string& path) {
+    return engine::Files::size(path) >= 0;
+}
+
 // Under a name of its own, for whoever wants to rescue something from it.
 bool moveAside() {
     const std::string path = FileOperation::getPathInWRDir(kPath);
     std::string aside = path + ".damaged";
-    for (int number = 2; engine::Files::exists(aside); ++number)
+    for (int number = 2; isThere(aside); ++number)
         aside = path + ".damaged" + std::to_string(number);
     return std::ranges::all_of(kParts, [&](const char* part) {
-        return !engine::Files::exists(path + part) || engine::Files::rename(path + part, aside + part);
+        return !isThere(path + part) || engine::Files::rename(path + part, aside + part);
     });
 }
 
@@ -69,8 +74,9 @@ bool openFresh(Common::MySQLite& save) {
 
 // After a fresh start in place of a damaged file, the next login brings the server's copy.
 bool openSave(Common::MySQLite& save) {
-    if (engine::Files::size(FileOperation::getPathInWRDir(kPath)) <= 0) return openFresh(save);
-    const SaveHealth health = openChecked(save);
+    const std::string path = FileOperation::getPathInWRDir(kPath);
+    if (engine::Files::size(path) <= 0) return openFresh(save);
+    const SaveHealth health = engine::Files::isFolder(path) ? SaveHealth::Damaged : openChecked(save);
     if (health == SaveHealth::Sound) return true;
     logLine("The save can't be read%s", health == SaveHealth::Damaged ? " and is moved aside" : " now");
     return health == SaveHealth::Damaged && moveAside() && openFresh(save);

@@ -57,7 +57,8 @@ void CDataSave::loadMissionData() {
         MissionData& mission = m_missions.emplace_back();
         mission.playerid = m_playerID;
         begin(mission, *pick);
-        execSQL("INSERT INTO mission VALUES(?, ?, ?, 0)", {m_playerID, mission.missionid, mission.progress});
+        execSQL("INSERT INTO mission(playerid, missionid, progress, skiptimes) VALUES(?, ?, ?, 0)",
+                {m_playerID, mission.missionid, mission.progress});
     }
     if (!m_missions.empty()) dk::MessageCenter::getInstance()->postMessage(Msg_UpdateMission);
     draw.commit();

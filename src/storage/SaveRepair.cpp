@@ -57,7 +57,9 @@ SaveHealth examineTables(MySQLite& save) {
 
 SaveHealth examineSave(MySQLite& save) {
     if (!save.openDB()) return SaveHealth::Unavailable;
-    const bool sound = save.query("PRAGMA quick_check") == MySQLite::Rows{{"ok"}};
+    // SQLite finds nothing wrong with a file of a few bytes: to it that is an empty database.
+    const bool sound = save.query("PRAGMA quick_check") == MySQLite::Rows{{"ok"}} &&
+                       !save.query("SELECT name FROM sqlite_master LIMIT 1").empty();
     save.takeError();
     return sound ? SaveHealth::Sound : examineTables(save);
 }

@@ -106,7 +106,7 @@ bool Transaction::write() {
         m_database->execSQL(
             "CREATE TABLE IF NOT EXISTS settled(key TEXT PRIMARY KEY, kind INTEGER, value TEXT)");
         for (const auto& [key, value] : m_settled) {
-            m_database->execSQL("REPLACE INTO settled VALUES(?, ?, ?)",
+            m_database->execSQL("REPLACE INTO settled(key, kind, value) VALUES(?, ?, ?)",
                                 {key, int(value.m_kind), value.m_text});
         }
     }

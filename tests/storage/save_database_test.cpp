@@ -66,6 +66,27 @@ TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
     EXPECT_EQ(save().getDBVersion(), 9);
 }
 
+TEST_F(SaveDatabaseTest, whatIsNoSaveGivesWayToAFreshOne) {
+    const std::string path = folder.path + kSave, shipped = Files::readText(inBuild("pack/" + kSave));
+    const std::function<void()> cases[] = {
+        [&] { Files::write(path, "x"); },
+        [&] { Files::makeFolders(path + "/deep"); },
+    };
+    for (const auto& prepare : cases) {
+        install();
+        useUpgradeFile("{}");
+        Files::makeFolders(folder.path + "data");
+        prepare();
+        start();
+        EXPECT_TRUE(save().playerGetAward("Gold=1", true, "test"));
+        const int gold = save().getPlayerGold();
+        restart();
+        EXPECT_EQ(save().getPlayerGold(), gold);
+        EXPECT_GE(Files::size(path + ".damaged"), 0);
+        EXPECT_TRUE(Files::readText(package + kSave) == shipped) << "it is there for reading only";
+    }
+}
+
 // A process that ends while the save is removed can leave what SQLite keeps beside it.
 TEST_F(SaveDatabaseTest, aFreshSaveTakesNothingFromALostOne) {
     start();
@@ -95,6 +116,20 @@ TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
     EXPECT_EQ(text("SELECT d FROM c"), "1");
     // A step that leads nowhere must not keep the game from starting.
     EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'12': {'to': 12}}}"), 12);
+}
+
+// An older version of the game meets it after the newer one was removed.
+TEST_F(SaveDatabaseTest, columnsOfANewerVersionRefuseNothing) {
+    game().loadData();
+    start();
+    save().awardHold("Gold=1"); // makes the table `settled`
+    for (const char* table : {"mission", "settled", "player", "stage", "goodschangerecord"})
+        ASSERT_TRUE(save().execSQL(std::string("ALTER TABLE ") + table + " ADD COLUMN newer"));
+    save().execSQL("DELETE FROM mission");
+    restart();
+    EXPECT_EQ(text("SELECT count(*) FROM mission"), "3");
+    EXPECT_NE(save().awardHold("Gold=1"), "");
+    EXPECT_TRUE(save().playerGetAward("Gold=1", true, "test"));
 }
 
 TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsText) {

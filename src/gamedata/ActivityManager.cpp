@@ -14,6 +14,7 @@
 #include "gamedata/DataGame.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
+#include "storage/AwardKinds.h"
 #include "storage/DataSave.h"
 
 using engine::Settings;
@@ -71,12 +72,14 @@ void ActivityManager::increaseCollectedLine(int n) {
 
     const bool contest = isRunning(DataCollectedLine.countdown);
     StrDataCollected& record = contest ? DataCollectedLine : DataRedeemWithCL;
-    record.count += n;
+    Transaction lines(CDataSave::getInstance()->getSqliteDataSave());
+    Transaction::restoreIfUndone(record);
+    record.count = wholeAmount(double(record.count) + n);
     CDataSave::getInstance()->updateActivityInfoInDB(record);
-    if (!contest)
-        send(RequestNet_UpLoadRedeemCL);
-    else if (record.attendingAward == 1) // without it the player has not joined
-        send(RequestNet_UpLoadCollectedLine);
+    if (!contest || record.attendingAward == 1) // without it the player has not joined
+        Transaction::afterCommit(
+            [contest] { send(contest ? RequestNet_UpLoadCollectedLine : RequestNet_UpLoadRedeemCL); });
+    lines.commit();
 }
 
 void ActivityManager::claimCollectedLineAttendingAward() {

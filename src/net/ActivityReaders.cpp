@@ -202,7 +202,9 @@ void parseActDataNine(Entry entry) {
     readField(entry, "hadReceiveLevel", nine.claimedGiftBoxes);
     for (Entry box : elementsOf(entry, "package"))
         if (box.IsObject()) nine.giftBoxes.emplace_back(integerOf(box, "level"), json::getText(box, "award"));
+    constexpr int kPlacesInGarden = 20;
     readField(entry, "totalLevel", nine.totalLevel);
+    nine.totalLevel = std::clamp(nine.totalLevel, 0, kPlacesInGarden);
     readField(entry, "cycling", nine.cycle);
     if (deadlineOf(entry) > 0) UserDataActivityNine::getInstance()->loadPlayerActivityData();
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerReply.h"
@@ -42,11 +44,13 @@ void NetDataInAppPurchase::handleDataAriesIapOrder(const RequestProperty*, const
     followOrder(reply, reply.saysOrOmits(0), false);
 }
 
-// Orders whose goods the server still owes become receipts, and are verified like all others.
+// Orders whose goods the server still owes become receipts, and are verified like all others. Each is written
+// to the disk, so a frame can't take any number of them; the server names the others again.
 void NetDataInAppPurchase::handleDataNoPamentIapOrder(const RequestProperty*, const MessageHttp* message) {
     const ServerReply reply(message);
+    constexpr size_t kMostOrders = 20;
     const json::Value& orders = reply["order_id"];
-    for (size_t i = 0; i < json::size(orders); ++i) {
+    for (size_t i = 0; i < std::min(json::size(orders), kMostOrders); ++i) {
         const json::Value& orderId = json::element(json::element(orders, i), 0);
         const json::Value& identifier = json::element(json::element(orders, i), 1);
         if (orderId.IsString() && identifier.IsString())

@@ -18,7 +18,7 @@ bool redeem(const ServerReply& reply) {
 
     StrDataExchangeCode& record = DataExchangeCode;
     record.reward = *reward;
-    record.identifier = reply.text("identifier").value_or(record.identifier);
+    record.identifier = reply.text("identifier").value_or("");
     if (!record.identifier.empty()) save.increaseIapTimes(record.identifier, 1); // it stands for a purchase
     return true;
 }

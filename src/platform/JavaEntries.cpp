@@ -9,6 +9,7 @@
 #include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
+#include "net/ServerDataManager.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/RemoteConfigManager.h"
@@ -66,8 +67,9 @@ void ExchangeSuccessTaVik(std::string code, std::string productId) {
         DataExchangeCode.code = code;
         DataExchangeCode.partnerData = productId;
         CDataSave::getInstance()->recordExchangeCode(code, productId);
-        // Without the map the code waits in the save, where the next try finds it.
-        screens().delayTimeExchangeCode(code, kDelay);
+        // A player who isn't logged in tries the code again: the save knows that the partner has accepted it.
+        if (!screens().delayTimeExchangeCode(code, kDelay))
+            ServerDataManager::getInstance()->requestNetData(RequestNet_ExchangeCode, {{"code", code}});
     });
 }
 

@@ -77,7 +77,7 @@ bool CDataSave::playerGetAward(const std::string& award, bool record, const std:
     Transaction whole(getSqliteDataSave());
     for (const auto& [key, value] : pieces) {
         const AwardKind* kind = findAwardKind(key);
-        if (!kind || !isGoodsKey(key)) continue;
+        if (!kind || !isGoodsKey(key) || value < 0) continue; // an award takes nothing away
         if (grant(*this, *kind, key, value, record))
             dk::MessageCenter::getInstance()->postMessage(kind->message);
         recordStatistic(*this, *kind, key, value, source);

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/json.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
@@ -77,6 +78,27 @@ TEST_F(ChaseTest, aCatchWaitsUntilTheMapHasTimeForItAndTheRaceGoesOn) {
     EXPECT_GT(race.dest_level, save().getCurrentMaxUnlockLevel());
     catchHer();
     EXPECT_NE(chase.tryClaimAward(), "");
+}
+
+TEST_F(ChaseTest, aCopyWithNumbersBeyondTheMapIsNone) {
+    const struct {
+        const char* numbers;
+        bool taken;
+    } cases[] = {
+        {R"("cur_stage": 1, "dest_level": 31, "loss_count": 0, "total_level": 0)", true},
+        {R"("cur_stage": 1, "dest_level": 2147483647, "loss_count": 0, "total_level": 0)", false},
+        {R"("cur_stage": 1, "dest_level": -2147483648, "loss_count": 0, "total_level": 0)", false},
+        {R"("cur_stage": 2147483647, "dest_level": 31, "loss_count": 0, "total_level": 0)", false},
+        {R"("cur_stage": 1, "dest_level": 31, "loss_count": -1, "total_level": 2147483647)", false},
+    };
+    for (const auto& [numbers, taken] : cases) {
+        engine::json::Document copy;
+        engine::json::parse(std::string("{") + numbers + R"(, "flag_start": true, "flag_finish": false})",
+                            copy, "copy");
+        ChaseProgress progress;
+        EXPECT_EQ(chase.parsePlayerData(progress, copy), taken) << numbers;
+        EXPECT_EQ(progress.dest_level, taken ? 31 : 0) << numbers;
+    }
 }
 
 TEST_F(ChaseTest, theRaceEndsWithItsStoryAndAnotherDeviceAndCycleFollow) {

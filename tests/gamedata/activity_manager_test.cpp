@@ -66,6 +66,22 @@ TEST_F(ActivityManagerTest, countsForTheContestThenForTheRedeemPhase) {
     EXPECT_EQ(DataCollectedLine.count, 6);
 }
 
+TEST_F(ActivityManagerTest, linesThatTheSaveRefusesDoNotCount) {
+    run(DataCollectedLine.countdown, 100);
+    DataCollectedLine.attendingAward = 1;
+    for (const bool stored : {false, true}) {
+        Transaction win(save().getSqliteDataSave());
+        manager().increaseCollectedLine(5);
+        EXPECT_EQ(requests(RequestNet_UpLoadCollectedLine), 0) << "not before the win is stored";
+        if (stored)
+            win.commit();
+        else
+            save().execSQL("no statement");
+    }
+    EXPECT_EQ(DataCollectedLine.count, 5);
+    EXPECT_EQ(requests(RequestNet_UpLoadCollectedLine), 1);
+}
+
 TEST_F(ActivityManagerTest, asksForTheRankAwardWithPausesThatGrow) {
     DataCollectedLine.loaded = true;
     for (int frame = 0; frame < 60; ++frame)

@@ -1,5 +1,6 @@
 #include "core/time/TimeRecover.h"
 #include "net/NetDataAdsControl.h"
+#include "platform/JavaEntries.h"
 #include "tests/net/net_test.h"
 
 using testing::ElementsAre;
@@ -134,6 +135,18 @@ TEST_F(ServerAwards, aRedeemCodePaysOnce) {
     EXPECT_EQ(redeem("WELCOME"), StrDataExchangeCode::Untried);
     EXPECT_EQ(posted(Msg_ExchangeCodeResult), 4);
     EXPECT_EQ(save().getPlayerGold(), 800);
+}
+
+TEST_F(ServerAwards, aRedeemCodeCountsOnlyItsOwnPurchase) {
+    start();
+    screens().scene = "GameScene"; // without the map
+    for (const char* code : {"STARTER", "WELCOME"}) {
+        JavaEntries::ExchangeSuccessTaVik(code, "gift");
+        settle();
+        EXPECT_EQ(DataExchangeCode.state, StrDataExchangeCode::Redeemed) << code;
+        DataExchangeCode.state = StrDataExchangeCode::Untried;
+    }
+    EXPECT_EQ(save().getIapTimes("sorbel_gold_1"), 1);
 }
 
 TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {

@@ -143,7 +143,8 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
              {"id": 19, "deadline": 90, "status": "0", "getStep": 3},
              {"id": 7, "deadline": 90, "buff": [["Goods_1=1", "Gold=5_", 7, "Goods_3=2"], 4]},
              {"id": 23, "deadline": 90, "exchange_info": [{"Goods_1=3": 300, "name": 0}, {"a": 1}, []]},
-             {"id": 9, "levelProgress": [[1, 50, 3], [2, 0], 5], "package": [3, {"level": 2, "award": "Gold=9"}]})");
+             {"id": 9, "levelProgress": [[1, 50, 3], [2, 0], 5], "package": [3, {"level": 2, "award": "Gold=9"}],
+              "totalLevel": 2147483647})");
     EXPECT_EQ(DataFestivalDiscount.festival, 1);
     EXPECT_EQ(DataFestivalDiscount.countdown, 0);
     EXPECT_EQ(DataActivityFlippedGifts.discount, 0);
@@ -153,6 +154,7 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
     EXPECT_THAT(DataMomentProps.propsOffers, ElementsAre(testing::FieldsAre("Goods_1=3", 300, "name")));
     EXPECT_EQ(DataActivityNine.levelProgress.size(), 1u);
     EXPECT_THAT(DataActivityNine.giftBoxes, ElementsAre(Pair(2, "Gold=9")));
+    EXPECT_EQ(DataActivityNine.totalLevel, 20) << "the garden has no room for more";
 }
 
 TEST_F(EventListsTest, aNewCycleOfTheTreatBeginsAtItsFirstStage) {

@@ -225,6 +225,17 @@ TEST_F(ServerStore, ordersThatAreStillOpenBecomeReceipts) {
     EXPECT_EQ(server().heard(Kind::VerifyReceipt).at(0).text("max_level"), "1");
 }
 
+TEST_F(ServerStore, aFloodOfOpenOrdersDoesNotStopTheGame) {
+    start();
+    std::string orders;
+    for (int i = 0; i < 2000; ++i)
+        orders += (i ? ",[\"" : "[\"") + std::to_string(i) + R"(","sorbel_gold_1"])";
+    server().setFault(Kind::VerifyReceipt, Fault::down());
+    exchange(RequestNet_GetNoPamentIapOrder, R"({"order_id":[)" + orders + "]}");
+    EXPECT_GT(save().getIapRecordSize(), 0);
+    EXPECT_LE(save().getIapRecordSize(), 100);
+}
+
 TEST_F(ServerStore, theCatalogueIsReadByType) {
     start();
     CDataGame& game = *CDataGame::getInstance();

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "base/java.h"
 #include "core/JavaSide.h"
 #include "gamedata/ConfigRecords.h"
@@ -84,6 +86,13 @@ TEST_F(Analytics, GoldThresholdMovesOneStepForEachSpend) {
     EXPECT_EQ(Settings::getInt("Firebase_Total_Consume_Gold"), 1010);
     EXPECT_THAT(javaCalls(), ElementsAre("FirebaseLogEvent(UseCoinsEvent)", "FirebaseLogEvent(UseCoins300)",
                                          "FirebaseLogEvent(UseCoinsEvent)", "FirebaseLogEvent(UseCoins300)"));
+}
+
+TEST_F(Analytics, HugePricesStayAtTheHighestTotal) {
+    use("GooglePlay");
+    for (int i = 0; i < 2; ++i)
+        firebase.recordGoldConsumeSuccess(std::numeric_limits<int>::max());
+    EXPECT_EQ(Settings::getInt("Firebase_Total_Consume_Gold"), std::numeric_limits<int>::max());
 }
 
 TEST_F(Analytics, DailyEventsStartAgainAtMidnightUtc) {

@@ -21,7 +21,8 @@ TEST_F(AwardsTest, givesWhatTheTextSays) {
          "me&count=100&remain=400 me&prop_type=Goods_1&count=2&remain=2"},
         {"Gold=99.9+SorbelCoin=1", "Energy=3+Gold=399+SorbelCoin=1", "GoldNum SorbelCoinNum ",
          "me&count=99&remain=399 me&count=1&remain=1"},
-        {"Energy=-1", "Energy=2+Gold=300", "EnergyNum ", "me&prop_type=Energy&count=-1&remain=2"},
+        {"Gold=-500+Energy=-1+Goods_1=1", "Energy=3+Gold=300+Goods_1=1", "GoodsNum ", // nothing is taken away
+         "me&prop_type=Goods_1&count=1&remain=1"},
         {"Energy=5", "Energy=8+Gold=300", "EnergyNum ", "me&prop_type=Energy&count=5&remain=8"},
         {"EnergyTime=0.5", "Energy=3+Gold=300", "EnergyNum ", "me&prop_type=EnergyTime&count=1800&remain=0"},
         {"Unlimit_Goods_4=1", "Energy=3+Gold=300", "", "me&prop_type=Unlimit_Goods_4&count=3600&remain=0"},

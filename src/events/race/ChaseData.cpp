@@ -37,6 +37,25 @@ bool areStagesPlayable() {
     });
 }
 
+bool readProgress(ChaseProgress& progress, const json::Value& value) {
+    const auto readFlag = [&value](const char* key, bool& flag) {
+        return json::member(value, key).IsBool() && readField(value, key, flag);
+    };
+    return readField(value, "cur_stage", progress.cur_stage) &&
+           readField(value, "dest_level", progress.dest_level) &&
+           readField(value, "loss_count", progress.loss_count) &&
+           readField(value, "total_level", progress.total_level) &&
+           readFlag("flag_start", progress.flag_start) && readFlag("flag_finish", progress.flag_finish);
+}
+
+// She can stand a stage's distance beyond the last level.
+bool isOnTheMap(const ChaseProgress& progress) {
+    const int most = 2 * CDataGame::getInstance()->getTotalLevelCurrentVersion();
+    const int numbers[] = {progress.cur_stage, progress.dest_level, progress.loss_count,
+                           progress.total_level};
+    return std::ranges::all_of(numbers, [most](int number) { return number >= 0 && number <= most; });
+}
+
 // The copy that has come further wins.
 void merge(const ChaseProgress& stored) {
     if (stored.cur_stage > race.cur_stage) static_cast<ChaseProgress&>(race) = stored;
@@ -125,12 +144,8 @@ std::string UserDataActivityChase::wrapPlayerData(const ChaseProgress& progress)
 }
 
 bool UserDataActivityChase::parsePlayerData(ChaseProgress& progress, const json::Value& value) {
-    const auto readFlag = [&value](const char* key, bool& flag) {
-        return json::member(value, key).IsBool() && readField(value, key, flag);
-    };
-    return readField(value, "cur_stage", progress.cur_stage) &&
-           readField(value, "dest_level", progress.dest_level) &&
-           readField(value, "loss_count", progress.loss_count) &&
-           readField(value, "total_level", progress.total_level) &&
-           readFlag("flag_start", progress.flag_start) && readFlag("flag_finish", progress.flag_finish);
+    const bool whole = readProgress(progress, value);
+    if (isOnTheMap(progress)) return whole;
+    progress = {};
+    return false;
 }

@@ -117,8 +117,9 @@ void LayerScrollMap::loadChapter(int chapter) {
 // ---- places and scrolling
 
 Node* LayerScrollMap::getLevelBtnWithLevel(int level) const {
-    const int index = level - m_firstLevel;
-    return index >= 0 && index < int(m_levelButtons.size()) ? m_levelButtons[index] : nullptr;
+    if (level < m_firstLevel) return nullptr;
+    const size_t index = level - m_firstLevel;
+    return index < m_levelButtons.size() ? m_levelButtons[index] : nullptr;
 }
 
 Vec2 LayerScrollMap::getPosWithFixedLevel(int level) const {

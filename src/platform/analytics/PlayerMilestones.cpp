@@ -9,6 +9,7 @@
 #include "gamedata/DataGame.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/AnalyticsBridges.h"
+#include "storage/AwardKinds.h"
 
 using engine::Settings;
 
@@ -59,12 +60,13 @@ void PlayerMilestones::recordIapData(int itemType, int itemNumber) {
 void PlayerMilestones::recordGoldConsumeSuccess(int gold) {
     send(Milestone::GoldSpent);
     const std::string totalKey = m_prefix + "Total_Consume_Gold", nextKey = m_prefix + "Next_LogEventGold";
-    const int total = Settings::getInt(totalKey) + gold;
+    const int total = wholeAmount(double(Settings::getInt(totalKey)) + gold);
     const int next = Settings::getInt(nextKey, kFirstGoldThreshold);
     Settings::setInt(totalKey, total);
     if (total < next) return;
     send(Milestone::GoldThreshold);
-    Settings::setInt(nextKey, next + kGoldThresholdStep); // one step for each spend, however large
+    Settings::setInt(
+        nextKey, wholeAmount(double(next) + kGoldThresholdStep)); // one step for each spend, however large
 }
 
 void PlayerMilestones::recordGoldBuyItemTimes(int count) {

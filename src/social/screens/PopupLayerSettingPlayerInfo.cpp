@@ -44,6 +44,7 @@ std::string slotOf(const std::string& head) {
 std::string deleteInactiveWord(std::string name) {
     name.erase(0, name.find_first_not_of(' '));
     name.erase(name.find_last_not_of(' ') + 1);
+    name = dk::replace_all_distinct(name, "&", "＆"); // which would end it on its way to the server
     return dk::replace_all_distinct(name, "\n", " ");
 }
 

@@ -103,9 +103,9 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
         const char *typed, *head, *leaveBy, *name, *storedHead;
     } kSteps[] = {
         {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png"}, // the first closing saves too
-        {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom & \"J\"", "head_icon_3.png"},
-        {"Ann", "head_icon_2.png", "closeBtn", "Tom & \"J\"", "head_icon_3.png"},
-        {"xBastardx", "head_icon_4.png", "btnOK", "Tom & \"J\"", "head_icon_4.png"},
+        {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom ＆ \"J\"", "head_icon_3.png"},
+        {"Ann", "head_icon_2.png", "closeBtn", "Tom ＆ \"J\"", "head_icon_3.png"},
+        {"xBastardx", "head_icon_4.png", "btnOK", "Tom ＆ \"J\"", "head_icon_4.png"},
     };
     for (const auto& step : kSteps) {
         open(PopupLayerEnum_SettingPlayerInfo);

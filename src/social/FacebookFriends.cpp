@@ -6,6 +6,7 @@
 #include "base/json.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "core/text/Text.h"
 #include "net/JsonList.h"
 #include "platform/PlatformInterface.h"
 #include "social/FacebookBridge.h"
@@ -81,7 +82,7 @@ bool SorbelFacebookManager::parseSelfDetailInfo(const std::string& text) {
     StrDataFacebook& profile = DataFacebook;
     profile.facebookid = json::getText(reply, "id", profile.facebookid);
     profile.age = json::getInt(json::member(reply, "age_range"), "min", profile.age);
-    profile.name = json::getText(reply, "name", profile.name);
+    profile.name = dk::replace_all_distinct(json::getText(reply, "name", profile.name), "&", "＆");
     profile.email = json::getText(reply, "email", profile.email);
     profile.gender = json::getText(reply, "gender", profile.gender);
     profile.picture = pictureOf(reply, profile.picture);

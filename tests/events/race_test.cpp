@@ -167,6 +167,14 @@ protected:
     StrDataCooking& kitchen = DataCooking;
 };
 
+TEST_F(CookingTest, anAbsurdScoreOfTheServerOverflowsNothing) {
+    entryOf("cooking").merge({{"cooking_client_data", {{"cur_level", 2}, {"score", 2147483647}}},
+                              {"chess_collected", Json::list({500, 500, 500})}});
+    start({.level = 30, .events = {"cooking"}});
+    cooking.completeOrder(0, true);
+    EXPECT_GT(kitchen.score, 0);
+}
+
 TEST_F(CookingTest, onlyNewWinsBringMaterialsAndOnlyAfterTheFirstOrder) {
     start({.level = 30, .events = {"cooking"}});
     EXPECT_TRUE(cooking.checkPostLayer());

@@ -86,6 +86,8 @@ TEST_F(SignIn, aBadAnswerOfFacebookKeepsWhatWasKnownAndIsAskedForAgain) {
         run(3);
         EXPECT_EQ(callsOf("getSelfDetailInfo").size() + callsOf("requestFirendsList").size(), 2u);
     }
+    facebook().getSelfDetailInfo(R"({"id":"fb_player","name":"Tom & Jerry"})");
+    EXPECT_EQ(DataFacebook.name, "Tom ＆ Jerry") << "a plain one would end the name on its way to the server";
     facebook().getFriendsList(R"({"data":[{"id":"1"},{"id":"\"2"}]})");
     EXPECT_EQ(facebook().getFriendIDs(), R"(["1","\"2"])");
 }

@@ -17,6 +17,7 @@ namespace {
 using Materials = StrDataCooking::Materials;
 
 constexpr EventRow kRow("activity_cooking");
+constexpr int kMostScore = 1'000'000'000; // no level asks for so much
 
 StrDataCooking& kitchen = DataCooking;
 
@@ -83,6 +84,7 @@ void readServerProgress(const json::Value& entry) {
     readField(progress, "cur_level", kitchen.cur_level);
     kitchen.cur_level = std::max(kitchen.cur_level, 1);
     readField(progress, "score", kitchen.score);
+    kitchen.score = std::clamp(kitchen.score, 0, kMostScore);
     readField(progress, "order_finish", kitchen.order_finish);
 
     std::vector<int> stock;

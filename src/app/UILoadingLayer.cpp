@@ -9,22 +9,13 @@
 #include "gamedata/SorbelMatchDirector.h"
 #include "ui/Kit.h"
 #include "ui/nodes/ScreenScale.h"
-#include "ui/resources/MemoryManager.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr char kName[] = "UILoadingLayer";
 constexpr float kPercentPerSecond = 70;
 constexpr int kTips = 11;
-
-// Its texture leaves with the loading screen.
-Ui<Sprite> ownPicture(Ui<Node> layer, const std::string& name) {
-    const auto picture = layer.picture(name);
-    MemoryManager::getInstance()->recordTextrue2D(kName, picture->texture());
-    return picture;
-}
 
 } // namespace
 
@@ -33,7 +24,7 @@ UILoadingLayer* UILoadingLayer::create(const std::string& previousScene, const s
 }
 
 bool UILoadingLayer::init(const std::string& previousScene, const std::string& nextScene) {
-    setName(kName);
+    setName("UILoadingLayer");
     SorbelMatchDirector::getInstance();
     initUI(previousScene == "GameScene" || nextScene == "GameScene");
     everyFrame(true);
@@ -41,15 +32,10 @@ bool UILoadingLayer::init(const std::string& previousScene, const std::string& n
     return true;
 }
 
-void UILoadingLayer::onExit() {
-    MemoryManager::getInstance()->unloadCache(kName);
-    Layer::onExit();
-}
-
 void UILoadingLayer::initUI(bool withTip) {
     const Ui<Node> self = this;
     self.picture("single/loading_tmp.jpg")->leaveParent(); // only to load it
-    ownPicture(self, "single/gameloading_bg.jpg").at(VisibleRect::center()).scale(2 * G_LongScreeScale);
+    self.picture("single/gameloading_bg.jpg").at(VisibleRect::center()).scale(2 * G_LongScreeScale);
     const auto text = self.label("free_LOADING", {.size = 72, .color = 0xFFBE33FF, .shadow{0x924A079A, -20}})
                           .at(VisibleRect::bottom() + Vec2{0, 250});
     if (withTip)
@@ -63,8 +49,8 @@ void UILoadingLayer::showLogo(Node* loadingText) {
     static bool first = true;
     const bool chinese = Texts::CurLanguage == Texts::ZH_CN;
     const Ui<Node> self = this;
-    const auto logo = ownPicture(self, chinese ? "single/gameloading_icon_logo_cn.png"
-                                               : "single/gameloading_icon_logo_en.png");
+    const auto logo =
+        self.picture(chinese ? "single/gameloading_icon_logo_cn.png" : "single/gameloading_icon_logo_en.png");
     logo.at(VisibleRect::center() + Vec2{0, 0.2f * logo->contentSize().height});
     if (!std::exchange(first, false) || !chinese) return;
 
@@ -79,7 +65,8 @@ void UILoadingLayer::showTip() {
     const std::string tip = filled("gameloading_loading_pic%d", engine::Random::between(1, kTips));
     const bool white = Texts::CurLanguage == Texts::EN || Texts::CurLanguage == Texts::ZH_CN;
     const TextStyle style = white ? TextStyle{}.outlined(0x5C1E00FF, 3) : kBody.outlined(0, 3);
-    const auto picture = ownPicture(this, "single/" + tip + ".png").at(VisibleRect::center() + Vec2{0, 100});
+    const auto picture =
+        Ui<Node>{this}.picture("single/" + tip + ".png").at(VisibleRect::center() + Vec2{0, 100});
     picture.field(tip, style, {700, 150}, 25).at(picture->contentSize().width / 2, 180);
 }
 

@@ -10,7 +10,6 @@ public:
     static UILoadingLayer* create(const std::string& previousScene, const std::string& nextScene);
 
     bool init(const std::string& previousScene, const std::string& nextScene);
-    void onExit() override;
     void update(float dt) override;
 
     float getCompleteProgress() const { return m_completeProgress; }

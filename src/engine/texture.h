@@ -17,7 +17,7 @@ float contentScale();
 void setContentScale(float pixelsPerUnit);
 
 // A picture on the graphics card. Its pixels go there at once when there is a context, else with the
-// first drawing; after a lost context it comes back from its file.
+// first drawing. One from a file is clear until they have been decoded, also after a lost context.
 class Texture2D : public Ref {
 public:
     bool init(Image* image, std::string file = {});
@@ -45,7 +45,7 @@ private:
     int m_context = 0;
     bool m_repeat = false;
     std::string m_file;
-    Ptr<Image> m_image; // until it is uploaded; kept when there is no file to read again
+    Ptr<Image> m_image;
 };
 
 // All textures that were read from files, one for each full path. Users keep theirs alive after it
@@ -56,16 +56,15 @@ public:
     static Texture2D* find(std::string_view name); // loads it too; null when missing
     static Texture2D* standIn();
 
-    // Decodes on another thread. `done` is called once, on the game thread, null when it failed.
+    // `done` is called once, on the game thread, when the pixels are there; with null when it failed.
     using Done = std::function<void(Texture2D*)>;
     static void loadInBackground(std::string_view name, Done done);
     static void cancel(std::string_view name); // those that asked for it hear nothing
 
     // Simulated time can't wait for another thread: there, every answer takes exactly one frame.
     enum class Decoding {
-        Usual,
-        AtOnce,    // on the game thread, also what was asked for in the background
-        WhenDrawn, // only the size is read at once; most tests never draw
+        Usual,     // the size is known at once, the pixels come from other threads
+        WhenDrawn, // on the game thread; most tests never draw
     };
     static void setDecoding(Decoding decoding); // for what is loaded from now on
 

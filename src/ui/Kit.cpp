@@ -10,7 +10,6 @@
 #include "core/time/TimeRecover.h"
 #include "engine/particles.h"
 #include "gamedata/SorbelMatchCommon.h"
-#include "ui/nodes/ControlResourceLayer.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/nodes/UIEdit.h"
 #include "ui/resources/SpriteFactory.h"
@@ -24,17 +23,6 @@ namespace {
 
 constexpr char kLockName[] = "swallowTouchLayer";
 constexpr int kLockZ = 9999;
-
-void leavesWithScreen(Node* node, Texture2D* texture) {
-    for (; node; node = node->parent())
-        if (auto* screen = dynamic_cast<ControlResourceLayer*>(node)) return screen->recordTextrue2D(texture);
-}
-
-engine::SpriteFrame* frameFor(Node* user, Name name) {
-    engine::SpriteFrame* frame = SpriteFactory::GetInstance()->GetFrame(name);
-    if (SpriteFactory::IsSingle(name)) leavesWithScreen(user, frame->texture());
-    return frame;
-}
 
 class Listener final : public engine::Attachment, public dk::MessageObserver {
 public:
@@ -67,11 +55,11 @@ Ui<Node> Parent::group(Size size) const {
 }
 
 Ui<Sprite> Parent::picture(Name name) const {
-    return add(make<Sprite>(frameFor(m_node, name)));
+    return add(make<Sprite>(SpriteFactory::GetInstance()->GetFrame(name)));
 }
 
 Ui<NineSlice> Parent::slice(Name name, Rect capInsets, Size size) const {
-    return add(make<NineSlice>(frameFor(m_node, name), capInsets)).sized(size);
+    return add(make<NineSlice>(SpriteFactory::GetInstance()->GetFrame(name), capInsets)).sized(size);
 }
 
 Ui<Node> Parent::piecePanel(Name name, Size size, Rect capInsets, UiUtils::PieceStyle style) const {
@@ -113,9 +101,7 @@ Ui<Skeleton> Parent::skeleton(Name json, Name atlas, Name skin) const {
 }
 
 Ui<Emitter> Parent::particles(Name file) const {
-    auto* emitter = make<Emitter>(file);
-    leavesWithScreen(m_node, emitter->texture());
-    return add(emitter);
+    return add(make<Emitter>(file));
 }
 
 Ui<Emitter> Parent::burst(Name file) const {
@@ -151,7 +137,7 @@ void applyLayout(Node* screen, Name group) {
 }
 
 void setPicture(Sprite* sprite, Name name) {
-    sprite->setFrame(frameFor(sprite, name));
+    sprite->setFrame(SpriteFactory::GetInstance()->GetFrame(name));
 }
 
 Ui<Label> titleOf(const Node* button) {

@@ -51,40 +51,23 @@ protected:
     TestKit kit;
 };
 
-TEST_F(LoadingTest, keepsSharedPicturesUntilTheLastScreenLeaves) {
-    MemoryManager& memory = *MemoryManager::getInstance();
+TEST_F(LoadingTest, keepsSharedPicturesUntilTheLastOwnerLeaves) {
     writeSheet("shop");
-    for (const char* screen : {"Map", "Map", "Level"})
-        memory.resourceLoad(screen, "shop.plist", "shop.webp");
-    EXPECT_EQ(memory.getMemoryNode("Map")->sheets.size(), 1u);
+    Node *first = make<Node>(), *second = make<Node>();
+    for (Node* owner : {first, first, second}) {
+        if (!owner->parent()) kit.scene()->add(owner);
+        MemoryManager::resourceLoad(owner, "shop.plist", "shop.webp");
+    }
+    first->leaveParent();
+    EXPECT_TRUE(Frames::find("shop.png") && inCache("shop.webp"));
+    second->leaveParent();
+    EXPECT_FALSE(Frames::find("shop.png") || inCache("shop.webp"));
 
-    memory.unloadCache("Map");
-    EXPECT_FALSE(memory.getMemoryNode("Map"));
+    auto* third = make<Node>();
+    MemoryManager::resourceLoad(third, "shop.plist", "");
     EXPECT_TRUE(Frames::find("shop.png"));
-    memory.unloadCache("Map");
-    EXPECT_TRUE(inCache("shop.webp"));
-    memory.unloadCache("Level");
+    kit.frame(); // nobody has taken it
     EXPECT_FALSE(Frames::find("shop.png"));
-    EXPECT_FALSE(inCache("shop.webp"));
-
-    memory.resourceLoad("Level", "shop.plist", "");
-    EXPECT_TRUE(Frames::find("shop.png"));
-    memory.unloadCache("Level");
-}
-
-TEST_F(LoadingTest, holdsWhatAScreenHasRecorded) {
-    MemoryManager& memory = *MemoryManager::getInstance();
-    writePicture("sky.png");
-    memory.recordTextrue2D("Home", Textures::find("sky.png"));
-    memory.unloadCache("Home");
-    EXPECT_TRUE(inCache("sky.png")); // nobody had counted it
-
-    memory.recordTextrue2D("Home", Textures::find("sky.png"));
-    Textures::remove("sky.png");
-    kit.frame();
-    ASSERT_EQ(memory.getMemoryNode("Home")->textures.size(), 1u);
-    EXPECT_EQ(memory.getMemoryNode("Home")->textures[0]->refCount(), 1);
-    memory.unloadCache("Home");
 }
 
 TEST_F(LoadingTest, loadsSheetsBesideTheGame) {

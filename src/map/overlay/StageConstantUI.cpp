@@ -12,7 +12,6 @@
 #include "social/AntiAddictionManager.h"
 #include "storage/DataSave.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "ui/resources/MemoryManager.h"
 
 using namespace ui;
 
@@ -29,11 +28,6 @@ bool StageConstantUI::init() {
     hearMessages();
     every(1, "refresh", [this](float) { refresh(); });
     return true;
-}
-
-void StageConstantUI::onExit() {
-    MemoryManager::getInstance()->unloadCache(kGoldEffect);
-    Layer::onExit();
 }
 
 void StageConstantUI::cleanup() {

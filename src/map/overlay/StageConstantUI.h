@@ -18,7 +18,6 @@ public:
 
     ~StageConstantUI() override;
     bool init() override;
-    void onExit() override;
     void cleanup() override;
 
     // --- SideColumns.cpp ---
@@ -79,7 +78,6 @@ private:
     void collectScore2(Node* target, Vec2 place, ui::Name skin, bool doubled, int points, ui::Call end,
                        float seconds);
 
-    static constexpr char kGoldEffect[] = "GetGoldEffect"; // the owner of the gold burst's sheet
     static inline StageConstantUI* s_instance = nullptr;
 
     ui::Ui<Node> m_parentOfBtn; // its origin is the upper left corner of the screen, below a notch

@@ -137,10 +137,9 @@ void StageConstantUI::updateGoldNum() {
     constexpr float kFlashSeconds = kFrames * kFrameSeconds;
     m_goldLabel->setString(std::to_string(shownCount("Gold")));
 
-    MemoryManager::getInstance()->resourceLoad(kGoldEffect, "getgold01_#0.plist", "getgold01_#0.webp");
     const auto flash = m_goldButton.add(make<Sprite>()).additive().atShare(0.3f, 0.7f);
-    play(flash, {VisibleRect::createAnimate("getgold01_", 1, kFrames, kFrameSeconds),
-                 [] { MemoryManager::getInstance()->unloadCache(kGoldEffect); }, removeSelf()});
+    MemoryManager::resourceLoad(flash, "getgold01_#0.plist", "getgold01_#0.webp");
+    play(flash, {VisibleRect::createAnimate("getgold01_", 1, kFrames, kFrameSeconds), removeSelf()});
 
     m_goldLabel.scale(0)->stopAll();
     play(m_goldLabel, {kFlashSeconds, ease(BackOut, scaleTo(0.3f, kGoldScale))});

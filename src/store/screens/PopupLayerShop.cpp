@@ -16,13 +16,11 @@
 #include "store/screens/StorePopup.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "ui/resources/MemoryManager.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr char kGainResources[] = "GetGoldEffect";
 constexpr float kGoldWidth = 200, kTextScale = 0.5f;
 constexpr TextStyle kBarText = TextStyle{.size = 112, .color = 0xFFFBE6FF}.edged(0x692B2BFF, 8, -5);
 
@@ -57,7 +55,6 @@ PopupLayerPurchaseSuccess* makeSuccessPopup(const IapVerifyResult& result) {
 class PopupLayerShop : public PopupLayerBase {
 public:
     bool init() override;
-    void onExit() override;
     void update(float dt) override;
     void intoAnimate(Call then = {}) override;
     void outAnimate(Call then) override { then(); }
@@ -106,11 +103,6 @@ bool PopupLayerShop::init() {
     listen(this, Msg_PurchaseSuccess,
            [this](void* data) { purchaseSucceeded(static_cast<const IapVerifyResult*>(data)); });
     return true;
-}
-
-void PopupLayerShop::onExit() {
-    if (m_flash && m_flash->visible()) MemoryManager::getInstance()->unloadCache(kGainResources);
-    PopupLayerBase::onExit();
 }
 
 void PopupLayerShop::initUI() {
@@ -279,7 +271,7 @@ void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
 void PopupLayerShop::refreshGold() {
     constexpr int kFirstFrame = 12, kLastFrame = 28;
     constexpr float kFrameSeconds = 1.0f / 30, kSeconds = (kLastFrame - kFirstFrame + 1) * kFrameSeconds;
-    MemoryManager::getInstance()->resourceLoad(kGainResources, "getgold01_#0.plist", "getgold01_#0.webp");
+    loadSheet("getgold01_#0");
     playGain(kSeconds,
              VisibleRect::createAnimate("getgold01_%d.png", kFirstFrame, kLastFrame, kFrameSeconds));
 
@@ -296,6 +288,6 @@ void PopupLayerShop::playGain(float seconds, ActionInterval* flash) {
         m_sparks->stopEmitting();
     }
     m_flash.shown(true)->stopAll();
-    play(m_flash, {flash, hide(), [] { MemoryManager::getInstance()->unloadCache(kGainResources); }});
+    play(m_flash, {flash, hide()});
     play(m_sparks, {seconds, [this] { m_sparks->restart(); }});
 }

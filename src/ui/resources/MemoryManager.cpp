@@ -1,86 +1,63 @@
 #include "ui/resources/MemoryManager.h"
 
-#include <algorithm>
+#include <map>
+#include <memory>
+#include <set>
 
 #include "base/log.h"
-#include "core/Singleton.h"
+#include "engine/texture.h"
 
 using namespace engine;
 
 namespace {
 
-template <class T>
-bool addOnce(std::vector<T>& list, const T& item) {
-    if (std::ranges::find(list, item) != list.end()) return false;
-    list.push_back(item);
-    return true;
+class LoadedFile {
+public:
+    explicit LoadedFile(const std::string& name)
+        : m_name(name) {
+        isSheet() ? void(Frames::load(name)) : void(Textures::find(name));
+    }
+    LoadedFile(const LoadedFile&) = delete;
+    ~LoadedFile() {
+        logLine("MemoryManager-UnloadCache:%s", m_name.c_str());
+        isSheet() ? Frames::removeSheet(m_name) : Textures::remove(m_name);
+    }
+
+private:
+    bool isSheet() const { return m_name.ends_with(".plist"); }
+
+    std::string m_name;
+};
+
+std::shared_ptr<LoadedFile> loaded(const std::string& name) {
+    static std::map<std::string, std::weak_ptr<LoadedFile>> all;
+    std::weak_ptr<LoadedFile>& known = all[name];
+    std::shared_ptr<LoadedFile> file = known.lock();
+    if (!file) known = file = std::make_shared<LoadedFile>(name);
+    return file;
+}
+
+class Holder final : public Attachment {
+public:
+    bool init() { return true; }
+    void nodeLeft() override { files.clear(); }
+
+    std::set<std::shared_ptr<LoadedFile>> files;
+};
+
+Holder& holderOf(Node* owner) {
+    for (const auto& attachment : owner->attachments())
+        if (auto* holder = dynamic_cast<Holder*>(attachment.get())) return *holder;
+    auto* holder = make<Holder>();
+    owner->attach(holder);
+    return *holder;
 }
 
 } // namespace
 
-MemoryManager* MemoryManager::getInstance() {
-    return Singleton<MemoryManager>::getInstance();
-}
-
-MemoryNode* MemoryManager::getMemoryNode(const std::string& name) {
-    const auto found = m_nodes.find(name);
-    return found == m_nodes.end() ? nullptr : &found->second;
-}
-
-MemoryNode* MemoryManager::getOrCreateMemoryNode(const std::string& name) {
-    return &m_nodes.try_emplace(name, MemoryNode{name, {}, {}}).first->second;
-}
-
-void MemoryManager::resourceLoad(const std::string& name, const std::string& plistFile,
-                                 const std::string& textureFile) {
-    MemoryNode& node = *getOrCreateMemoryNode(name);
-    logLine("MemoryManager-ResourceLoad:(%s)%s-%s", name.c_str(), plistFile.c_str(), textureFile.c_str());
-
-    if (!plistFile.empty() && addOnce(node.sheets, plistFile)) {
-        int& count = m_sheetCounts[plistFile];
-        if (count == 0) Frames::load(plistFile);
-        ++count;
-        logLine("MemoryManager-ResourceLoad: plistCacheCount--%s,count=%d", plistFile.c_str(), count);
-    }
-
-    const Ptr<Texture2D> texture = Textures::find(textureFile);
-    if (texture && addOnce(node.textures, texture)) {
-        const int count = ++m_textureCounts[texture.get()];
-        logLine("MemoryManager-ResourceLoad: texture2dCacheCount--%s,count=%d", textureFile.c_str(), count);
-    }
-}
-
-void MemoryManager::recordTextrue2D(const std::string& name, Texture2D* texture) {
-    MemoryNode* node = getOrCreateMemoryNode(name);
-    if (texture) addOnce(node->textures, Ptr<Texture2D>(texture));
-}
-
-void MemoryManager::unloadCache(const std::string& name) {
-    const auto node = m_nodes.extract(name);
-    logLine("MemoryManager-UnloadCache:(%s)-%s", name.c_str(), node ? "true" : "false");
-    if (!node) return;
-    for (const Ptr<Texture2D>& texture : node.mapped().textures)
-        forget(texture.get());
-    for (const std::string& sheet : node.mapped().sheets)
-        forget(sheet);
-}
-
-void MemoryManager::forget(Texture2D* texture) {
-    const auto counted = m_textureCounts.find(texture);
-    if (counted == m_textureCounts.end()) return;
-    const int count = --counted->second;
-    logLine("MemoryManager-UnloadCache: texture2dCacheCount--count=%d", count);
-    if (count > 0) return;
-    m_textureCounts.erase(counted);
-    Textures::remove(texture);
-}
-
-void MemoryManager::forget(const std::string& sheet) {
-    const auto counted = m_sheetCounts.find(sheet);
-    if (counted == m_sheetCounts.end()) return;
-    const int count = --counted->second;
-    logLine("MemoryManager-UnloadCache: plistCacheCount--name=%s,count=%d", sheet.c_str(), count);
-    if (count > 0) return;
-    m_sheetCounts.erase(counted);
-    Frames::removeSheet(sheet);
+void MemoryManager::resourceLoad(Node* owner, const std::string& plistFile, const std::string& textureFile) {
+    logLine("MemoryManager-ResourceLoad:(%s)%s-%s", owner->name().c_str(), plistFile.c_str(),
+            textureFile.c_str());
+    for (const std::string& file : {plistFile, textureFile})
+        if (!file.empty()) holderOf(owner).files.insert(loaded(file));
 }

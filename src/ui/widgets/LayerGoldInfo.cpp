@@ -16,7 +16,6 @@ constexpr LayerGoldInfo::Currency kCoins{"SorbelCoin", "common_res_sorbelcoin_bg
 constexpr TextStyle kCount{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 4}};
 constexpr float kCountScale = 0.6f;
 constexpr float kInside = 0.6f, kOutside = -0.5f, kSlideSeconds = 0.2f;
-constexpr char kFlashResources[] = "GetGoldEffect";
 constexpr int kFlashFrames = 28;
 constexpr float kFrameSeconds = 1.0f / 30, kFlashSeconds = kFlashFrames * kFrameSeconds;
 
@@ -39,11 +38,6 @@ bool LayerGoldInfo::init(float y, const Currency& currency) {
     m_count.scale(kCountScale).atShare(0.61f, 0.55f);
     listen(this, currency.message, [this] { updateGoldNum(); });
     return true;
-}
-
-void LayerGoldInfo::onExit() {
-    if (m_flash && m_flash->visible()) MemoryManager::getInstance()->unloadCache(kFlashResources);
-    Layer::onExit();
 }
 
 int LayerGoldInfo::getGoldNum() const {
@@ -79,10 +73,8 @@ void LayerGoldInfo::updateGoldNum() {
 }
 
 void LayerGoldInfo::flash() {
-    MemoryManager* memory = MemoryManager::getInstance();
-    memory->resourceLoad(kFlashResources, "getgold01_#0.plist", "getgold01_#0.webp");
     if (!m_flash) m_flash = m_background.add(make<Sprite>()).named("effectSprite").atShare(0.3f, 0.7f);
+    MemoryManager::resourceLoad(m_flash, "getgold01_#0.plist", "getgold01_#0.webp");
     m_flash.additive().shown(true)->stopAll();
-    play(m_flash, {VisibleRect::createAnimate("getgold01_%d.png", 1, kFlashFrames, kFrameSeconds), hide(),
-                   [memory] { memory->unloadCache(kFlashResources); }});
+    play(m_flash, {VisibleRect::createAnimate("getgold01_%d.png", 1, kFlashFrames, kFrameSeconds), hide()});
 }

@@ -13,7 +13,6 @@ public:
 
     static LayerGoldInfo* create(float y);
     bool init(float y, const Currency& currency);
-    void onExit() override;
 
     int getGoldNum() const; // without what a wheel or a box still hides
     void intoAnimate();

@@ -21,14 +21,12 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
-#include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
 
 using namespace ui;
 
 namespace {
 
-constexpr char kName[] = "SceneGame";
 constexpr float kSkipStep = 0.016f;
 constexpr float kSecondsBeforeHint = 6;
 
@@ -106,7 +104,7 @@ CSceneGame::~CSceneGame() {
 }
 
 bool CSceneGame::init() {
-    setName(kName);
+    setName("SceneGame");
     shown = this;
     readTuningOnce();
     if (!loadLevel(false)) return false;
@@ -135,7 +133,6 @@ void CSceneGame::onExit() {
     VoiceControl::shared()->pauseMusic();
     LayerOrderCtrl::getInstance()->remove(this);
     G_SceneInGame = false;
-    MemoryManager::getInstance()->unloadCache(kName);
     Layer::onExit();
     if (shown == this) driver().exitGame();
     engine::logLine("====== CSceneGame::onExit()");

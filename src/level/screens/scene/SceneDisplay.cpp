@@ -16,7 +16,6 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/UIGameLayer.h"
-#include "ui/resources/MemoryManager.h"
 #include "ui/resources/VoiceControl.h"
 
 using namespace ui;
@@ -95,7 +94,6 @@ void CSceneGame::initBackground() {
     const char* land = kBackgrounds[index >= 0 && index < std::ssize(kBackgrounds) ? index : 0];
     m_Background = Ui{this}.picture(std::string("single/scenebackground_") + land);
     m_Background.at(VisibleRect::center()).scale(2 * G_LongScreeScale);
-    MemoryManager::getInstance()->recordTextrue2D(name(), m_Background->texture());
 }
 
 void CSceneGame::loadGameDisplay() {

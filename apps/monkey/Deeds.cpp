@@ -37,22 +37,26 @@ const Sight::Button* Monkey::pickButton() {
     return picked;
 }
 
-// False when the front screen has no button that leads towards the next level.
+// False when the front screen has no button whose name ends so; the first ending goes first.
+bool Monkey::goOnWith(std::initializer_list<std::string_view> endings) {
+    for (const std::string_view ending : endings)
+        for (const Sight::Button& button : m_sight.buttons | std::views::drop(m_sight.firstInFront)) {
+            if (!button.name.ends_with(ending)) continue;
+            m_diary.step("goes on with " + button.name);
+            m_game.kit().tap(button.middle);
+            return true;
+        }
+    return false;
+}
+
+// Towards the next level.
 bool Monkey::headForLevel() {
     CDataSave& save = m_game.save();
     const bool spent = save.getPlayerEnergy() == 0 && !save.checkEnergyUnLimit();
     const std::string onMap =
         spent ? "btnEnergy" : "levelBtn_" + std::to_string(save.getCurrentMaxUnlockLevel());
-    for (const std::string_view wanted : {"start_game_btn", "endlessBtn", onMap.c_str(), "btnStart",
-                                          "playBtn", "next_btn", "retry_btn", "btnPlayOn"}) {
-        for (const Sight::Button& button : m_sight.buttons | std::views::drop(m_sight.firstInFront)) {
-            if (!button.name.ends_with(wanted)) continue;
-            m_diary.step("goes on with " + button.name);
-            m_game.kit().tap(button.middle);
-            return true;
-        }
-    }
-    return false;
+    return goOnWith(
+        {"start_game_btn", "endlessBtn", onMap, "btnStart", "playBtn", "next_btn", "retry_btn", "btnPlayOn"});
 }
 
 Vec2 Monkey::anywhere() {
@@ -137,6 +141,15 @@ void Monkey::linger() {
 
 // --- The world around ---
 
+// Before any frame, from the launch's first on.
+void Monkey::interrupt() {
+    if (m_framesToCall > 0 && --m_framesToCall == 0) {
+        leaveAndReturn();
+        m_framesToCall = 1 + m_dice.below(10'000);
+    }
+    if (m_framesToReport > 0 && --m_framesToReport == 0) DesktopJava::deliverPurchases();
+}
+
 void Monkey::leaveAndReturn() {
     m_diary.step("leaves and returns");
     m_game.kit().app().goToBackground();
@@ -150,6 +163,29 @@ void Monkey::jumpInTime() {
     m_game.kit().app().goToBackground();
     Clock::pass(hours * 3600.0);
     m_game.kit().app().comeToForeground();
+}
+
+// Over a midnight, with the game open.
+void Monkey::stayUpLate() {
+    const int toMidnight = m_game.server().calendar().secondsToMidnight();
+    const int before = 5 + m_dice.below(30);
+    if (toMidnight <= before) return;
+    m_diary.step("is there at midnight");
+    m_game.kit().app().goToBackground();
+    Clock::pass(toMidnight - before);
+    m_game.kit().app().comeToForeground();
+    for (int seconds = before + 5; seconds > 0; --seconds) {
+        wait(1);
+        look();
+    }
+}
+
+void Monkey::signIn() {
+    if (!goOnWith({"btn_social", "btnFacebook", "btnFbConnect", "fb_connect_btn"})) tapButton();
+}
+
+void Monkey::buy() {
+    if (!goOnWith({"buyBtn", "PurchaseBtn", "btnBuy"})) tapButton();
 }
 
 void Monkey::spoilServer() {

@@ -6,14 +6,21 @@ using rig::Fault;
 using rig::Kind;
 using standin::Json;
 
-Line::Line(rig::Phone& phone, uint32_t seed)
+Line::Line(rig::Phone& phone, const Diary& diary, uint32_t seed)
     : m_phone(phone)
+    , m_diary(diary)
     , m_dice(seed) {
     phone.carrier = [this](const std::string& path, const std::string& body) { return carry(path, body); };
 }
 // --- Going wrong ---
 
 const char* Line::spoil() {
+    mend();
+    m_spoiled = true;
+    if (m_dice.oneIn(2)) {
+        m_misdirects = m_spoilsReplies = true;
+        return "answering late, or not, as it comes";
+    }
     struct Trouble {
         const char* name;
         Fault fault;
@@ -40,7 +47,11 @@ const char* Line::spoil() {
 
 void Line::mend() {
     m_phone.server().clearFaults();
-    m_spoilsReplies = m_mistypes = false;
+    m_spoiled = m_spoilsReplies = m_mistypes = m_misdirects = false;
+}
+
+bool Line::isSound() const {
+    return !m_spoiled && m_diary.seconds > m_lastAnswerDue;
 }
 
 std::string Line::mistype(const std::string& body) {
@@ -70,6 +81,8 @@ standin::Reply Line::carry(const std::string& path, const std::string& body) {
     standin::Server& server = m_phone.server();
     standin::Reply reply = server.handle(path, body);
     if (m_mistypes) reply.body = mistype(reply.body);
+    if (m_misdirects) misdirect(reply);
+    if (m_spoiled) m_lastAnswerDue = std::max(m_lastAnswerDue, m_diary.seconds + reply.delay);
 
     const Kind kind = server.heard().back().kind;
     const bool login = kind == Kind::Login || kind == Kind::SocialLogin;
@@ -81,6 +94,12 @@ standin::Reply Line::carry(const std::string& path, const std::string& body) {
         m_allExcused = false;
     }
     return reply;
+}
+
+// So that a later one may be there first, and another level, account or list of events before both.
+void Line::misdirect(standin::Reply& reply) {
+    reply.delay = m_dice.oneOf({0, 0, 1, 3, 10, 25, 50});
+    if (m_dice.oneIn(3)) reply.status = standin::Reply::kNoConnection;
 }
 
 // --- Goods ---

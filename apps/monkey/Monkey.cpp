@@ -27,6 +27,7 @@ namespace {
 
 constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
+constexpr double kLongestDoubt = 60;
 constexpr char kNoAccount[] = "0";
 
 // Counts what the game tells of its player's deeds.
@@ -62,7 +63,9 @@ Monkey::Monkey(rig::Game& game, const Player& player, Diary& diary, uint32_t see
     , m_player(player)
     , m_diary(diary)
     , m_dice(seed)
-    , m_line(game, m_dice.seed()) {}
+    , m_line(game, diary, m_dice.seed()) {
+    game.beforeFrame = [this] { interrupt(); };
+}
 
 void Monkey::live(double untilSecond) {
     start();
@@ -73,6 +76,7 @@ void Monkey::live(double untilSecond) {
         act();
     if (killed && end < untilSecond) {
         armKill();
+        if (*m_player.pays) DesktopJava::setPurchases(DesktopJava::Purchases::PaidUnreported);
         while (m_diary.seconds < end + 60)
             act();
         die();
@@ -81,7 +85,9 @@ void Monkey::live(double untilSecond) {
 }
 
 void Monkey::start() {
-    m_mood = {.keen = m_dice.oneIn(2), .clumsy = m_dice.oneIn(3)};
+    m_mood = {.keen = m_dice.oneIn(2), .clumsy = m_dice.oneIn(3), .lasting = m_dice.oneIn(3)};
+    m_framesToCall = m_dice.oneOf({0, 1, 1 + m_dice.below(300), 1 + m_dice.below(3000)});
+    m_framesToReport = 1 + m_dice.below(m_dice.oneOf({10, 1000}));
     m_diary.step("START");
     m_diary.count("did start");
     const rig::Setup setup = m_player.beginDay(m_game, m_dice, m_diary.countOf("did update_app"));
@@ -92,7 +98,7 @@ void Monkey::start() {
     DesktopJava::onCloseApp([this] { post([this] { die(); }); });
     changeJavasMood();
     JavaEntries::FirebaseRemoteConfigCallback("churn", m_dice.oneOf({"true", "false"}));
-    m_stateSince = m_diary.seconds;
+    m_stateSince = m_agreedAt = m_diary.seconds;
     m_account = m_game.save().getPlayerID();
     m_language = Texts::CurLanguage;
 }
@@ -101,6 +107,7 @@ void Monkey::act() {
     look();
     checkProgress();
     if (m_spoiltUntil != 0 && m_diary.seconds > m_spoiltUntil) mendServer();
+    if (m_mood.lasting && m_dice.oneIn(100)) m_dice.oneIn(3) ? stayUpLate() : jumpInTime();
 
     if (m_sight.front == "CSceneGame" && !m_dice.oneIn(m_mood.keen ? 30 : 6))
         playOn();
@@ -118,6 +125,7 @@ void Monkey::doAnything() {
         {70, &Monkey::tapAnywhere}, {20, &Monkey::drag},       {25, &Monkey::pressBack},
         {15, &Monkey::type},        {25, &Monkey::linger},     {4, &Monkey::leaveAndReturn},
         {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
+        {2, &Monkey::stayUpLate},   {8, &Monkey::signIn},      {8, &Monkey::buy},
         {1, &Monkey::followLink},   {4, &Monkey::endEvent},    {10, &Monkey::withdrawVideoGifts},
         {50, &Monkey::scroll},
     };
@@ -142,6 +150,7 @@ void Monkey::look() {
     if (const auto missing = missingResources(); !missing.empty())
         throw std::runtime_error("Missing: " + missing.front());
     if (isSettled()) checkGoods();
+    checkBooks();
 
     std::string state;
     for (const std::string& screen : m_sight.screens)
@@ -214,6 +223,19 @@ void Monkey::checkGoods() {
     m_diary.count("did compare_goods");
     if (const std::string difference = m_line.goodsDifference(); !difference.empty())
         throw std::runtime_error("The goods differ from the books: " + difference);
+}
+
+// Something is always on its way while he plays, but every minute there must be a moment at which nothing is
+// in doubt.
+void Monkey::checkBooks() {
+    constexpr double kPause = 3;
+    if (PublicKey.empty() || m_spoiltUntil != 0 || !m_line.isSound()) m_agreedAt = m_diary.seconds;
+    if (m_diary.seconds - m_agreedAt < kPause) return;
+    const std::string difference = m_game.goodsDifference() + m_game.eventsDifference();
+    if (difference.empty())
+        m_agreedAt = m_diary.seconds;
+    else if (m_diary.seconds - m_agreedAt > kLongestDoubt)
+        throw std::runtime_error("Game and books differ for a minute: " + difference);
 }
 
 void Monkey::awaitDelivery() {

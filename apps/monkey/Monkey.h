@@ -14,8 +14,9 @@ public:
 
 private:
     struct Mood {
-        bool keen = false;   // goes from level to level, and looks around less
-        bool clumsy = false; // takes any swap, and so runs out of moves
+        bool keen = false;    // goes from level to level, and looks around less
+        bool clumsy = false;  // takes any swap, and so runs out of moves
+        bool lasting = false; // keeps the game open for weeks
     };
 
     // --- Monkey.cpp: the course of a life, and what must hold in it ---
@@ -29,12 +30,14 @@ private:
     void tryEveryWayOn();
     bool isUpdateForced() const;
     void checkGoods();
+    void checkBooks();
     void awaitDelivery();
     void armKill();
     [[noreturn]] void die();
 
     // --- Deeds.cpp: fingers ---
     const Sight::Button* pickButton();
+    bool goOnWith(std::initializer_list<std::string_view> endings);
     bool headForLevel();
     engine::Vec2 anywhere();
     void tapButton();
@@ -49,8 +52,12 @@ private:
     void linger();
 
     // --- Deeds.cpp: the world around ---
+    void interrupt();
     void leaveAndReturn();
     void jumpInTime();
+    void stayUpLate();
+    void signIn();
+    void buy();
     void spoilServer();
     void mendServer();
     void changeJavasMood();
@@ -68,6 +75,8 @@ private:
     std::string m_state;      // what has to change for the game to lead on
     double m_stateSince = 0;  // or since the server is sound again
     double m_spoiltUntil = 0; // 0: the server is sound
+    double m_agreedAt = 0;    // when game and books last told the same, or had a reason not to
+    int m_framesToCall = 0, m_framesToReport = 0;
 
     // As last seen.
     int m_continues = 0, m_language = 0;

@@ -7,6 +7,7 @@ using standin::Json;
 namespace {
 
 constexpr int kLastMapLevel = 5700;
+constexpr char kSister[] = "fb_sister";
 
 void chooseOffers(standin::Server& server, Dice& dice) {
     Json& app = server.offer("app");
@@ -49,6 +50,24 @@ void useUpEnergy(standin::Server& server) {
     }
 }
 
+// On her own phone, with other events and other things done in them than he.
+void playSister(standin::Server& server) {
+    const std::pair<const char*, Json> pages[] = {
+        {"pass", {{"level", 3}, {"score", 1}, {"bought", true}, {"claimed", {{"free", Json::list({0, 2})}}}}},
+        {"jigsaw", {{"star", 9}, {"lit", Json::list({1, 2, 6})}}},
+        {"pieces", {{"count", 40}, {"claimed", Json::list({0})}}},
+        {"nine", {{"levels", Json::list({Json::list({1, 5000, 3}), Json::list({2, 0, 0})})}}},
+        {"treasure", 2},
+        {"randgift", 1},
+    };
+    for (const std::string& owner : server.books().owners()) {
+        standin::Account account = server.account(owner);
+        if (account.read("account")["social_id"].text() != kSister) continue;
+        for (const auto& [event, page] : pages)
+            if (Json& own = server.event(event).book(account); own.isNull()) own = page;
+    }
+}
+
 void shortenPass(standin::Server& server) {
     Json& pass = server.offer("events/pass")["entry"];
     pass["level_award"].items().resize(4);
@@ -57,7 +76,7 @@ void shortenPass(standin::Server& server) {
 
 } // namespace
 
-void Player::complete(Dice& dice, standin::Server& server) {
+void Player::complete(Dice& dice, rig::Game& game) {
     Player drawn{
         .level = dice.oneOf({1, 8, 20, 45, 150, 400, kLastMapLevel}),
         .store =
@@ -66,8 +85,9 @@ void Player::complete(Dice& dice, standin::Server& server) {
         .language = dice.oneOf({"en", "en", "zh", "de", "ja", "fi"}),
         .shortPass = dice.oneIn(2),
     };
-    for (const std::string& event : server.eventNames())
+    for (const std::string& event : game.server().eventNames())
         if (dice.oneIn(2)) drawn.events.push_back(event);
+    game.addAccount(kSister, dice.oneOf({1, 12, 31, 77, 301}));
 
     if (level != 0) drawn.level = level;
     if (!events.empty()) drawn.events = events;
@@ -82,6 +102,7 @@ rig::Setup Player::beginDay(rig::Game& game, Dice& dice, int appUpdates) const {
     enterContest(game.server(), dice);
     if (dice.oneIn(8)) useUpEnergy(game.server());
     reviewSubscriptions(game.server(), dice);
+    playSister(game.server());
 
     if (dice.oneIn(12)) game.useDevice("tablet");
     rig::Setup setup{.level = level, .events = events};
@@ -89,6 +110,7 @@ rig::Setup Player::beginDay(rig::Game& game, Dice& dice, int appUpdates) const {
     setup.device.language = language;
     setup.device.version = "1.0." + std::to_string(appUpdates);
     setup.device.network = !dice.oneIn(12);
-    if (dice.oneIn(6)) setup.device.facebookId = "fb_sister";
+    setup.device.storeWaits = dice.oneIn(2);
+    if (dice.oneIn(4)) setup.device.facebookId = kSister;
     return setup;
 }

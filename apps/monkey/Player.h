@@ -7,7 +7,7 @@
 
 // Who plays a run, and what phone and server hold for him at each start of the game.
 struct Player {
-    void complete(Dice& dice, standin::Server& server); // what the command line has left open
+    void complete(Dice& dice, rig::Game& game); // what the command line has left open
 
     // Before a start: takes a phone, and lets the server choose its offers.
     rig::Setup beginDay(rig::Game& game, Dice& dice, int appUpdates) const;

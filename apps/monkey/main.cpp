@@ -73,7 +73,7 @@ int main(int count, char** words) {
     game.frameWidth = 108; // nothing is drawn
     game.frameHeight = options.seed % 2 ? 192 : 234;
     Dice dice(options.seed);
-    options.player.complete(dice, game.server());
+    options.player.complete(dice, game);
 
     const double end = options.minutes * 60;
     bool good = true;

@@ -23,6 +23,7 @@ public:
         // The file in which the store keeps this buyer's orders; two devices of one buyer name the same.
         // "": one in the writable folder.
         std::string storeBooks;
+        bool storeWaits = false;              // at a start it reports nothing before deliverPurchases()
         std::string facebookId = "fb_player"; // whose friends are "fb_friend_1" to "fb_friend_5"
     };
     enum class Purchases {

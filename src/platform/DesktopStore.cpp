@@ -159,8 +159,9 @@ void desktop::installStore(const DesktopJava::Device& device) {
         onCall(store.classPath, store.method, store.signature,
                [&store](const Arguments& arguments) { sell(store, arguments); });
     }
-    onCall(AppActivity, "loadAfterOnCreate", "()V",
-           [](const Arguments&) { DesktopJava::deliverPurchases(); });
+    onCall(AppActivity, "loadAfterOnCreate", "()V", [waits = device.storeWaits](const Arguments&) {
+        if (!waits) DesktopJava::deliverPurchases();
+    });
     onCall(GooglePlay, "restorePurchase", "()V", [](const Arguments&) { restoreOnGooglePlay(); });
     onCall(GooglePlay, "CheckToken", "(" TEXT ")V",
            [](const Arguments& arguments) { tellToken(textAt(arguments, 0)); });

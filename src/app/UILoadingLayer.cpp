@@ -38,6 +38,7 @@ void UILoadingLayer::initUI(bool withTip) {
     self.picture("single/gameloading_bg.jpg").at(VisibleRect::center()).scale(2 * G_LongScreeScale);
     const auto text = self.label("free_LOADING", {.size = 72, .color = 0xFFBE33FF, .shadow{0x924A079A, -20}})
                           .at(VisibleRect::bottom() + Vec2{0, 250});
+    text.picture("single/gameloading_plate.png").centred().z(-1);
     if (withTip)
         showTip();
     else

@@ -50,11 +50,13 @@ void gather(const Pieces* piece, Vec2 to) {
          {together({scaleTo(kGatherTime, kGatheredScale), moveTo(kGatherTime, to)}), leaveBoard()});
 }
 
-void flyToCollection(const PiecesSprite* special, void (UIGameLayer::*count)(int)) {
+void flyToCollection(const PiecesSprite* special, bool ofPieces) {
     const Ui copy = scene().topLayer().add(Sprite::fromFrame(special->getPiecesPictureName()), 10);
-    play(
-        copy.at(special->position()).scale(kGatheredScale),
-        {moveTo(0.5f, uiGameLayer->getActCollectPos()), [count] { (uiGameLayer->*count)(1); }, removeSelf()});
+    const auto count =
+        ofPieces ? &UIGameLayer::increaseActCollectPiece : &UIGameLayer::increaseActCollectLine;
+    play(copy.at(special->position()).scale(kGatheredScale),
+         {moveTo(0.5f, uiGameLayer->getActCollectPos(ofPieces)), [count] { (uiGameLayer->*count)(1); },
+          removeSelf()});
 }
 
 // Two events collect the line pieces that the player makes.
@@ -62,11 +64,11 @@ void collectForEvents(const PiecesSprite* special) {
     if (special->getEffectType() != EffectVertical && special->getEffectType() != EffectHorizontal) return;
     if (DataCommon.lineCountsInLevel) {
         ++DataCommon.levelLineCount;
-        flyToCollection(special, &UIGameLayer::increaseActCollectLine);
+        flyToCollection(special, false);
     }
     if (auto* pieces = UserDataActivityCollectPiece::getInstance(); pieces->checkCollectEnabel(false)) {
         pieces->addCollect(1);
-        flyToCollection(special, &UIGameLayer::increaseActCollectPiece);
+        flyToCollection(special, true);
     }
 }
 

@@ -32,12 +32,13 @@ void playing(Game& game) {
     game.run(3);
 }
 
-// An event's counter, the gift box at its place, and the last moves.
+// The counters of two events, the gift box at its place, and the last moves.
 void withExtras(Game& game) {
     enter(game, "04_thin_ice");
     GameDirector::getInstance()->increaseStep(6 - GameDirector::getInstance()->getRemainStep());
     game.run(0.1);
     level::playTurn(game);
+    uiGameLayer->increaseActCollectLine(3);
     uiGameLayer->increaseActCollectPiece(12);
     for (int draw = 0; draw < 100 && !uiGameLayer->tryMakeLevelinProps(VisibleRect::center()); ++draw)
         GameDirector::getInstance()->getMatchDataPool()->setMoveStep(20);
@@ -112,7 +113,7 @@ void timed(Game& game) {
 const Rows kRows{
     {"hud_target_banner", {.level = 30}, banner},
     {"hud_playing", {.level = 30}, playing},
-    {"hud_extras", {.level = 30, .events = {"pieces"}}, withExtras},
+    {"hud_extras", {.level = 30, .events = {"pieces", "collected_lines"}}, withExtras},
     {"hud_timed", {.level = 30}, timed},
     {"hud_picking", {.level = 30}, picking},
     {"hud_pause", {.level = 30}, paused, [](Game& game) { game.tap("retry_btn"); }},

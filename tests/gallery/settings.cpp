@@ -24,12 +24,19 @@ auto tapping(const char* name) {
     return [name](Game& game) { game.tap(name); };
 }
 
+void speakFrench(Game& game) {
+    game.open(PopupLayerEnum_SettingStage);
+    game.tap("btnLanguage", 1.5);
+    game.tap("language_text_fr", 1.5);
+}
+
 const Rows kRows{
     {"settings_main", {}, popup(PopupLayerEnum_SettingStage)},
     {"settings_with_deletion", {}, popup(PopupLayerEnum_SettingStage, "musicSwitch", IapChannel::AppStore)},
     {"settings_partner", {}, popup(PopupLayerEnum_SettingStage, nullptr, IapChannel::TaVik)},
     {"settings_help", {}, popup(PopupLayerEnum_SettingStage, "m_btnHowto")},
     {"settings_language", {}, popup(PopupLayerEnum_Language)},
+    {"settings_in_french", {}, speakFrench},
     {"system_quit", {}, popup(PopupLayerEnum_ExitGame)},
     {"system_rate", {}, popup(PopupLayerEnum_Rate)},
     {"system_rate_gift", {}, popup(PopupLayerEnum_Rate, nullptr, IapChannel::TaVik)},

@@ -34,9 +34,11 @@ TEST_F(SettingsPopup, languageMusicAndSoundHoldOverARestart) {
         kit().tap(musicSwitch); // hidden now
         tap("m_btnSetting");
 
+        const Vec2 tab = find("m_btnSetting")->position();
         tap("btnLanguage", 1.5);
         tap("language_text_th", 1.5);
         EXPECT_TRUE(says("การตั้งค่า"));
+        EXPECT_EQ(find("m_btnSetting")->position(), tab);
         tap("m_btnClose");
         EXPECT_TRUE(touchGetsThrough());
     });

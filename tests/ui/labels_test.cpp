@@ -28,15 +28,17 @@ TEST_F(LabelsTest, theLanguageDecidesOnSizeAndCapitals) {
 }
 
 TEST_F(LabelsTest, fieldsGetTheirLineHeightOnlyWithTheGamesOwnFonts) {
-    const auto secondLine = [this] {
-        const auto height = [this](Name text) {
-            return scene().field(plain(text), {}, {500, 0}, 45)->contentSize().height;
+    const auto secondLine = [this](int lineHeight) {
+        const auto height = [&](Name text) {
+            return scene().field(plain(text), {}, {500, 0}, lineHeight)->contentSize().height;
         };
         return height("a\nb") - height("a");
     };
-    EXPECT_NEAR(secondLine(), 67, 0.01);
+    EXPECT_NEAR(secondLine(45), 67, 0.01);
+    for (const int tooLow : {20, 0})
+        EXPECT_NEAR(secondLine(tooLow), 44, 0.01) << "lines of 40 touch";
     UiUtils::CurLanguage = UiUtils::FR;
-    EXPECT_NEAR(secondLine(), engine::Font::get("")->lineHeight(32), 1);
+    EXPECT_NEAR(secondLine(45), engine::Font::get("")->lineHeight(32), 1);
 }
 
 TEST_F(LabelsTest, aLongTitleShrinksToItsButton) {

@@ -241,9 +241,9 @@ void CSceneStage::showLoadingLayer() {
                           .scale(scale)
                           .z(kLoadingZ)
                           .named(kLoadingName);
-    back.label("free_LOADING", kLoadingText)
-        .scale(0.5f)
-        .at(back->toLocal(VisibleRect::bottom() + Vec2{0, 250}));
+    const Vec2 textPlace = back->toLocal(VisibleRect::bottom() + Vec2{0, 250});
+    back.picture("single/gameloading_plate.png").scale(0.5f).at(textPlace);
+    back.label("free_LOADING", kLoadingText).scale(0.5f).at(textPlace);
     lockTouches(back);
     const bool chinese = UiUtils::CurLanguage == UiUtils::ZH_CN;
     const auto logo = back.picture(filled("single/gameloading_icon_logo_%s.png", chinese ? "cn" : "en"));

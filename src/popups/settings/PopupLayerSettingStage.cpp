@@ -84,7 +84,7 @@ public:
     bool init() override;
 
 private:
-    void addTabs(float y, const TextStyle& style);
+    void addTabs();
     void initLayerSetting();
     void initLayerHowto();
     void addSwitch(const Switch& option);
@@ -119,7 +119,7 @@ bool PopupLayerSettingStage::init() {
     m_title = panel.add(createRefreshLabelWithInfo("title.stage.setting", kTitle.in(Font_TTF_FZCY)));
     m_title.fit(UiUtils::TitleLongLimit).at(530, 1645);
     makeCloseButton().named("m_btnClose").at(985, 1623).z(10);
-    addTabs(1430, kText);
+    addTabs();
     initLayerSetting();
     initLayerHowto();
     m_helpPage.label(plain("Ver:%d", G_CurrentDataVersion), kBody.in(Font_SYS_ArialBoldMT).sized(20))
@@ -138,11 +138,11 @@ bool PopupLayerSettingStage::init() {
 
 // ---- building
 
-void PopupLayerSettingStage::addTabs(float y, const TextStyle& style) {
+void PopupLayerSettingStage::addTabs() {
     const auto addTab = [&](Name name, const Text& title, float x, bool help) {
         const auto tab = m_panel.button("common_btn_opaque_1.png", [this, help] { showPage(help); });
-        tab.sized({kWidestTab, 2.5f * tab->contentSize().height}).title(title, style);
-        return tab.named(name).at(x, y).z(1);
+        tab.sized({kWidestTab, 2.5f * tab->contentSize().height}).title(title, kText);
+        return tab.named(name).at(x, 1430).z(1);
     };
     m_btnSetting = addTab("m_btnSetting", "popup_option_setting", 295, false);
     m_btnHowto = addTab("m_btnHowto", "popup_option_community", 782, true);
@@ -274,7 +274,7 @@ void PopupLayerSettingStage::refreshLanguage() {
         old->leaveParent();
     initLayerSetting();
     initLayerHowto();
-    addTabs(1450, kText.sized(64).colored(0xF2F2F2FF).outlined(0x4D4D4DFF, 4));
+    addTabs();
 }
 
 // ---- what the player does

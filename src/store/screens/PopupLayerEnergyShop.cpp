@@ -190,7 +190,7 @@ void PopupLayerEnergyShop::addCell(const Offer& offer) {
     if (video) {
         m_videoButton = button.title("energy_video_processing", kButtonText.sized(60));
         m_videoSign = button.picture("common_flag_ad_green_1.png").scale(1.25f).atShare(0.5f, 0.55f);
-        m_videoRemain = cell.label(plain(""), kStatus.sized(44)).named("videoRemain").at(765, 176);
+        m_videoRemain = cell.label(plain(""), kStatus.sized(44)).named("videoRemain").at(765, 163);
     } else if (const EnergyShopData* bundle = CDataGame::getInstance()->getFixedEnergyShopData(offer.type)) {
         store::addGoldPrice(button, bundle->gold);
     }

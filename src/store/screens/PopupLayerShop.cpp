@@ -21,7 +21,7 @@ using namespace ui;
 
 namespace {
 
-constexpr float kGoldWidth = 200, kTextScale = 0.5f;
+constexpr float kGoldWidth = 184, kTextScale = 0.5f;
 constexpr TextStyle kBarText = TextStyle{.size = 112, .color = 0xFFFBE6FF}.edged(0x692B2BFF, 8, -5);
 
 bool isPayer() {

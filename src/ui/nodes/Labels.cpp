@@ -1,5 +1,6 @@
 // Labels in the current language.
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/missing.h"
@@ -25,6 +26,7 @@ namespace {
 // Line heights and shadows are given for pictures of half a pixel to the unit.
 constexpr double kToPictureScale = AUTORES_SCALE / 0.5;
 constexpr float kWidestButtonTitle = 0.8f; // of its button
+constexpr float kLowestLine = 1.1f;        // of the letters' size: the game's own are tall, and have edges
 
 float languageScale() {
     return UiUtils::fontScale.at(static_cast<UiUtils::Language>(UiUtils::CurLanguage));
@@ -117,7 +119,8 @@ void UiUtils::updateTextField(Label* label, const Text& text, const TextStyle& s
     const bool ownHeight = *style.font && hasOwnFonts();
     label->setBox(field.dimensions);
     label->setAlign(field.hAlignment, field.vAlignment);
-    label->setLineHeight(ownHeight ? std::trunc(field.lineHeight * kToPictureScale) * languageScale() : 0);
+    const auto given = static_cast<float>(std::trunc(field.lineHeight * kToPictureScale));
+    label->setLineHeight(ownHeight ? std::max(given, kLowestLine * style.size) : 0);
     updateLabel(label, text, style);
 }
 

@@ -14,7 +14,7 @@ constexpr LayerGoldInfo::Currency kCoins{"SorbelCoin", "common_res_sorbelcoin_bg
                                          Msg_UpdateSorbelCoinNum};
 
 constexpr TextStyle kCount{.font = Font_TTF_FZCY, .size = 90, .outline{0x7A2D24FF, 4}};
-constexpr float kCountScale = 0.6f;
+constexpr float kCountScale = 0.6f, kWidestCount = 250; // beside the coin
 constexpr float kInside = 0.6f, kOutside = -0.5f, kSlideSeconds = 0.2f;
 constexpr int kFlashFrames = 28;
 constexpr float kFrameSeconds = 1.0f / 30, kFlashSeconds = kFlashFrames * kFrameSeconds;
@@ -35,7 +35,7 @@ bool LayerGoldInfo::init(float y, const Currency& currency) {
     m_background = Ui{this}.picture(currency.background);
     m_background.at(placeAt(kInside));
     m_count = m_background.label(plain(getGoldNum()), kCount).named("haveGoldLabel");
-    m_count.scale(kCountScale).atShare(0.61f, 0.55f);
+    m_count.fit(kWidestCount, kCountScale).atShare(0.61f, 0.55f);
     listen(this, currency.message, [this] { updateGoldNum(); });
     return true;
 }
@@ -61,10 +61,11 @@ void LayerGoldInfo::outAnimate() {
 // The number is away while the flash plays, and comes back with the sparks.
 void LayerGoldInfo::updateGoldNum() {
     m_count->setString(std::to_string(getGoldNum()));
+    const float scale = m_count.fit(kWidestCount, kCountScale)->scale();
     flash();
     m_count->setScale(0, 0);
     m_count->stopAll();
-    play(m_count, {kFlashSeconds, ease(BackOut, scaleTo(0.3f, kCountScale))});
+    play(m_count, {kFlashSeconds, ease(BackOut, scaleTo(0.3f, scale))});
     if (!m_sparks) {
         m_sparks = m_background.particles("getgold_par01.plist").named("emitterGetGold").centred();
         m_sparks->stopEmitting();

@@ -96,7 +96,7 @@ bool PopupLayerActSorbelCupMain::init() {
 void PopupLayerActSorbelCupMain::initUI() {
     constexpr TextStyle kCupTitle = TextStyle{.size = 184, .color = 0xFFF5E9FF}.edged(0x7D2B22FF, 6, -6);
     const float width = m_screen.width, top = m_screen.height - UiUtils::getNotchTopWithFactor() / 2;
-    m_panel = self().shade(240);
+    m_panel = self().shade(240).tinted({74, 34, 107});
     m_topPanel = m_panel.piecePanel("cup_panel_top.png", {width, kTopHeight}, {100, 100, 20, 20});
     m_topPanel.anchor(0.5f, 1).at(width / 2, top - 180).z(5);
     initHeader();

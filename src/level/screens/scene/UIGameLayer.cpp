@@ -159,16 +159,16 @@ void UIGameLayer::initButtons() {
 }
 
 void UIGameLayer::initActivityUI() {
-    const auto makeCounter = [this](Name text) {
+    const auto makeCounter = [this](Name text, float y) {
         const auto counter = self()
                                  .picture("christmas_img_playing_collection.png")
-                                 .at(VisibleRect::leftBottom() + Vec2{200, 260});
+                                 .at(VisibleRect::leftBottom() + Vec2{200, y});
         counter.label(plain(text), kNumber).named("labelNumber").atShare(0.63f, 0.5f).tagged(0).scale(0.6f);
-        setActCollectPos(toWorld(counter->position() - Vec2{84, 0}));
         return counter;
     };
-    if (DataCommon.lineCountsInLevel) m_ActLineCounter = makeCounter("");
-    if (collectsPieces()) m_ActPieceCounter = makeCounter("0");
+    constexpr float kLowest = 260, kStep = 100;
+    if (DataCommon.lineCountsInLevel) m_ActLineCounter = makeCounter("", kLowest);
+    if (collectsPieces()) m_ActPieceCounter = makeCounter("0", kLowest + (m_ActLineCounter ? kStep : 0));
 }
 
 // ---- messages and the pause
@@ -290,6 +290,11 @@ Rect UIGameLayer::getStepWorldPos() const {
 
 void UIGameLayer::girlPlay(Name animation) {
     if (std::exchange(m_GirlState, animation) != animation) m_GirlSprite->queueAnimation(animation, true);
+}
+
+Vec2 UIGameLayer::getActCollectPos(bool ofPieces) const {
+    const Node* counter = ofPieces ? m_ActPieceCounter : m_ActLineCounter;
+    return counter ? toWorld(counter->position() - Vec2{84, 0}) : Vec2{};
 }
 
 void UIGameLayer::increaseActCollectLine(int n) {

@@ -41,8 +41,7 @@ public:
     void girlPlayWow() { girlPlay("wow"); }
     void girlPlaySad() { girlPlay("sad"); }
 
-    Vec2 getActCollectPos() const { return m_ActCollectPos; } // where an event's items fly to
-    void setActCollectPos(Vec2 world) { m_ActCollectPos = world; }
+    Vec2 getActCollectPos(bool ofPieces) const; // where an event's items fly to: its counter's picture
     void increaseActCollectLine(int n);
     void increaseActCollectPiece(int n);
 
@@ -144,7 +143,6 @@ private:
     ui::Ui<Node> m_SkipButton;
     bool m_LevelWon = false; // from the last tick or the bonus on
     ui::Ui<ui::Sprite> m_ActLineCounter, m_ActPieceCounter;
-    Vec2 m_ActCollectPos;
 
     std::map<int, Target> m_Targets;      // by mission type
     ui::Ui<ui::Label> m_TargetScoreLabel; // in their place, on a level without missions

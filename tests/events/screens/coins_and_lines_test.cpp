@@ -166,6 +166,7 @@ TEST_F(CoinScreensTest, AGiftWithoutCoinsBlocksNothing) {
 TEST_F(CoinScreensTest, AnEndWithoutANextCycleIsToldOnceAndAskedAboutOnceAMinute) {
     beginWith(0);
     open(PopupLayerEnum_ActMoment);
+    server().setFault(Kind::FirstList, Fault::answers("[]"));
     server().setFault(Kind::CoinTaskRefresh, Fault::answers(R"({"status":0})"));
     skipToTheEndOf("coin_tasks");
     await(kError);
@@ -340,8 +341,9 @@ TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {
     entryOf("coin_tasks")["task_info"] = standin::Json::list();
     beginWith(0);
     toQuietMap();
-    skipToTheEndOf("coin_tasks");
+    const int left = server().event("coin_tasks").cycle().left;
     server().switchOff("all");
+    skip(left + 1);
     server().forgetHeard();
     tap("m_btnActivityCenter", 130);
     for (const Kind kind : {Kind::FirstList, Kind::CoinTaskUpload, Kind::CoinTaskRefresh, Kind::MomentGoods,
@@ -358,9 +360,9 @@ TEST_F(CoinScreensTest, ShopsWhoseTimeEndsUnderThePlayerTakeNoCoins) {
         {"coin_props", PopupLayerEnum_ShopProps, "buyBtn_0", "PopupLayerException"},
         {"coin_wheel", PopupLayerEnum_TurnTableMoment, "stopButton", "stopButton"},
         {"coin_goods", PopupLayerEnum_ActMomentBuy, "yesBtn", "PopupLayerActMomentBuyFail"}};
-    DataActivityMoment.chosenGoodsIndex = 0;
     for (const auto& [event, popup, button, outcome] : shops) {
         SCOPED_TRACE(event);
+        DataActivityMoment.chosenGoodsIndex = 0;
         open(popup);
         const int left = server().event(event).cycle().left;
         server().switchOff(event);

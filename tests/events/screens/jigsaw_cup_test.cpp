@@ -131,7 +131,7 @@ TEST_F(JigsawScreens, PrizesTellWhatTheyAre) {
                 testing::Contains("Finish the picture to get this avatar").Times(1));
 }
 
-TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
+TEST_F(JigsawScreens, FailuresAreToldAndAGiftWhoseAnswerWasLostComesByItself) {
     openWith({1, 2, 3}, 4);
     DesktopJava::setNetwork(false);
     settle();
@@ -142,12 +142,10 @@ TEST_F(JigsawScreens, FailuresAreToldAndClaimsAreMadeUpAtTheNextOpening) {
     EXPECT_EQ(stars(), "4");
 
     server().setFault(Kind::JigsawGift, Fault::replyLost().once());
+    const int before = gold();
     tapPiece(*this, 4, 4);
     tap("exceptionLayer/confirmBtn");
-    tap("closeBtn");
-    const int before = gold();
-    open(PopupLayerEnum_ActJigsawMain);
-    takeGifts();
+    run(15);
     EXPECT_EQ(gold(), before + 100);
 }
 

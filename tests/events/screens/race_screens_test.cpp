@@ -328,7 +328,8 @@ TEST_F(TreasureScreenTest, aClaimThatFailsSaysSoAndLeavesNoCover) {
         ASSERT_TRUE(comes("PopupLayerException", 60));
         back();
     }
-    EXPECT_TRUE(shows("treasure4") && !shows("treasure4/lock") && !shows("treasure0"));
+    run(15);
+    EXPECT_TRUE(shows("treasure0") && !shows("treasure0/lock")) << "the server has booked none of them";
     back();
     EXPECT_TRUE(touchGetsThrough());
 }

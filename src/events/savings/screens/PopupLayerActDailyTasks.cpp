@@ -6,6 +6,7 @@
 #include "ads/VideoGifts.h"
 #include "base/json.h"
 #include "core/Constants.h"
+#include "events/EventTime.h"
 #include "map/scene/MapPopups.h"
 #include "net/RequestKinds.h"
 #include "platform/StatisticManager.h"
@@ -98,9 +99,9 @@ void PopupLayerActDailyTasks::initUI() {
             refreshTask(task.task_id);
         refreshEnergys(true);
     });
-    countdown(m_todayTime, {.left = timeLeftOf(DataDailyTasks.day.countdown),
-                            .every = 0.5f,
-                            .atZero = [this] { layerClose(); }});
+    // The day it was opened on: by its end the record may hold the next one.
+    const auto left = [day = DataDailyTasks.day.countdown] { return secondsLeft(day); };
+    countdown(m_todayTime, {.left = left, .every = 0.5f, .atZero = [this] { layerClose(); }});
 }
 
 void PopupLayerActDailyTasks::initTodayTask() {

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstring>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 
 namespace {
@@ -32,8 +33,8 @@ struct Game {
     int left = 0; // moves or seconds
 };
 
-bool playGame(const std::string& document, uint64_t seed, Game& game) {
-    LevelPlayer player;
+bool playGame(const std::string& document, uint64_t seed, LevelPlayer::Skill skill, Game& game) {
+    LevelPlayer player(skill);
     if (!player.start(document, seed) || !player.playToEnd()) {
         std::fprintf(stderr, "seed %llu: %s\n", static_cast<unsigned long long>(seed),
                      player.getError().c_str());
@@ -91,7 +92,8 @@ bool tuneLevel(const std::string& path, const Options& options) {
     std::vector<int> needed;
     Game game;
     for (int i = 0; i < games; ++i) {
-        if (!playGame(withLimits(document, limits), options.seed + static_cast<uint64_t>(i), game))
+        if (!playGame(withLimits(document, limits), options.seed + static_cast<uint64_t>(i), options.skill,
+                      game))
             return false;
         needed.push_back(game.win ? plenty - game.left : plenty);
     }
@@ -101,7 +103,8 @@ bool tuneLevel(const std::string& path, const Options& options) {
 
     std::vector<int> scores;
     for (int i = 0; i < games; ++i) {
-        if (!playGame(withLimits(document, limits), options.seed + static_cast<uint64_t>(i), game))
+        if (!playGame(withLimits(document, limits), options.seed + static_cast<uint64_t>(i), options.skill,
+                      game))
             return false;
         if (game.win) scores.push_back(game.score);
     }
@@ -123,6 +126,8 @@ bool tuneLevel(const std::string& path, const Options& options) {
 } // namespace
 
 int playGames(const Options& options) {
+    std::printf("%-24s %5s %5s %5s   %5s %5s %5s   %7s %7s %7s\n", "", "won", "of", "left", "1 star", "2",
+                "3", "lowest", "middle", "highest");
     for (const std::string& path : options.documents) {
         const std::string document = readDocument(path);
         int won = 0;
@@ -131,17 +136,17 @@ int playGames(const Options& options) {
         std::vector<int> scores;
         Game game;
         for (int i = 0; i < options.games; ++i) {
-            if (!playGame(document, options.seed + static_cast<uint64_t>(i), game)) return 1;
+            if (!playGame(document, options.seed + static_cast<uint64_t>(i), options.skill, game)) return 1;
             won += game.win;
             left += game.win ? game.left : 0;
             ++stars[game.stars];
             scores.push_back(game.score);
         }
         std::ranges::sort(scores);
-        std::printf("%s: %d of %d won, %.1f left when won; stars 1: %d, 2: %d, 3: %d; scores %d to %d, "
-                    "middle %d\n",
-                    path.c_str(), won, options.games, won ? static_cast<double>(left) / won : 0.0, stars[1],
-                    stars[2], stars[3], scores.front(), scores.back(), scores[scores.size() / 2]);
+        std::printf("%-24s %5d %5d %5.1f   %6d %5d %5d   %7d %7d %7d\n",
+                    std::filesystem::path(path).stem().c_str(), won, options.games,
+                    won ? static_cast<double>(left) / won : 0.0, stars[1], stars[2], stars[3], scores.front(),
+                    scores[scores.size() / 2], scores.back());
     }
     return 0;
 }

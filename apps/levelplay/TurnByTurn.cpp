@@ -204,7 +204,7 @@ private:
 int playOnce(const Options& options) {
     std::optional<MessagePrinter> printer;
     if (options.messages) printer.emplace();
-    LevelPlayer player;
+    LevelPlayer player(options.skill);
     if (player.start(readDocument(options.documents[0]), options.seed)) {
         printBoard();
         if (!options.swaps.empty()) playSwaps(player, options.swaps);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "level/play/LevelPlayer.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -13,6 +15,7 @@ struct Options {
     bool messages = false;
     bool bench = false;
     int games = 0;
+    LevelPlayer::Skill skill = LevelPlayer::Skill::Good;
     int tune = 0;
 };
 

@@ -24,7 +24,9 @@ levelplay --tune PERCENT DOCUMENT...  sets moves and star scores, so that it win
   --tuning FILE  plays by this tuning document in place of the built-in values; the levels of resources/stages
                  are meant for resources/MatchThreeConfig.yaml
   --messages     prints the ids of the board's messages
-  --games N      plays N games by itself, from the seed on, and prints how they went
+  --games N      plays N games of each document by itself, from the seed on, and prints a table of how they
+                 went
+  --plain        when it plays by itself, it takes the first match that it sees and never looks for specials
 )";
 
 bool readOptions(int count, char** values, Options& options) {
@@ -45,6 +47,8 @@ bool readOptions(int count, char** values, Options& options) {
             options.playsItself = true;
         else if (name == "--messages")
             options.messages = true;
+        else if (name == "--plain")
+            options.skill = LevelPlayer::Skill::Plain;
         else if (name == "--bench")
             options.bench = true;
         else if (name.starts_with("--"))

@@ -1,12 +1,14 @@
 #include "level/play/LevelPlayer.h"
 
+#include "base/random.h"
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
 #include "level/GameDirector.h"
 #include "level/PiecesOperateControl.h"
 #include "level/play/SwapChooser.h"
 
-LevelPlayer::LevelPlayer() {
+LevelPlayer::LevelPlayer(Skill skill)
+    : m_skill(skill) {
     MsgDispatch::getInstance()->registMsgReceive(this);
 }
 
@@ -19,6 +21,7 @@ bool LevelPlayer::start(const std::string& document, uint64_t seed) {
     m_over = false;
     m_error.clear();
     director->setChessBoardSeed(seed, false);
+    if (m_skill == Skill::Plain) engine::Random::seed(static_cast<uint32_t>(seed));
     if (!director->loadLevelData(document, {})) {
         m_error = director->getLoadError();
         return false;
@@ -54,8 +57,8 @@ bool LevelPlayer::playTurn() {
     const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
     if (pool.getMissionLimitType() == MissionLimitTime) wait(ThinkingTime);
     if (m_over) return false;
-    const MatchSwap* best = chooseSwap(pool);
-    if (!(best ? swap(best->firstPieces->getCell(), best->secondPieces->getCell()) : tapAnySpecial()))
+    const MatchSwap* next = m_skill == Skill::Plain ? seeSwap() : chooseSwap(pool);
+    if (!(next ? swap(next->firstPieces->getCell(), next->secondPieces->getCell()) : tapAnySpecial()))
         m_error = "no swap is granted in the player's turn";
     return m_error.empty();
 }

@@ -14,7 +14,10 @@ public:
     // On a timed level, the seconds that a player looks at the board before each swap.
     static constexpr float ThinkingTime = 1.5f;
 
-    LevelPlayer();
+    // How playTurn plays: the best swap, or the first match that one sees.
+    enum class Skill { Good, Plain };
+
+    explicit LevelPlayer(Skill skill = Skill::Good);
     ~LevelPlayer();
     LevelPlayer(const LevelPlayer&) = delete;
     LevelPlayer& operator=(const LevelPlayer&) = delete;
@@ -28,8 +31,8 @@ public:
     bool tap(const CoordinateInt& cell);
     // After a loss: plays on with more moves, where the level still can be won.
     bool continueWith(int moves);
-    // Takes the best swap, or taps a special where none is left; false when the level is over or something
-    // is wrong.
+    // Swaps as its skill has it, or taps a special where no swap is left; false when the level is over or
+    // something is wrong.
     bool playTurn();
     bool playToEnd();
     // The clock of a timed level goes on while the player looks at the board.
@@ -50,6 +53,7 @@ private:
     void sign(uint64_t value);
     void signBoard();
 
+    Skill m_skill;
     bool m_over = false;
     MsgGameOver m_result;
     std::string m_error;

@@ -1,5 +1,6 @@
 #include "level/play/SwapChooser.h"
 
+#include "base/random.h"
 #include "board/config/MissionTypes.h"
 #include "board/match/MatchControl.h"
 #include "board/model/MatchDataPool.h"
@@ -215,4 +216,15 @@ const MatchSwap* chooseSwap(const MatchDataPool& pool) {
         }
     }
     return best;
+}
+
+const MatchSwap* seeSwap() {
+    const MatchSwap* any = nullptr;
+    std::vector<const MatchSwap*> plain;
+    for (const MatchSwap& swap : GameDirector::getInstance()->getMatchControl()->getAllSwapEnableData()) {
+        if (!swap.firstPieces || !swap.secondPieces) continue;
+        if (!any) any = &swap;
+        if (swap.firstPieces->isEffectNone() && swap.secondPieces->isEffectNone()) plain.push_back(&swap);
+    }
+    return plain.empty() ? any : plain[size_t(engine::Random::below(int(plain.size())))];
 }

@@ -1,5 +1,7 @@
 #include "gamedata/DataGame.h"
 
+#include <algorithm>
+
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
@@ -126,14 +128,16 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
     return stage;
 }
 
-// A level of the endless mode is a copy of a normal one with fewer moves.
+// A level of the endless mode is a copy of a normal one with fewer moves, but never without one. On a timed
+// board, none stay none.
 SStageConfig& CDataGame::unlimitStage(int level) {
     const auto& mode = *UserDataActivityUnlimitModel::getInstance();
     SStageConfig& normal = loadedStage(mode.transNormalLevel(level), false);
     parseStageData(normal);
     m_stageUnlimit = normal;
     m_stageUnlimit.difficult = mode.getDifficulty(level);
-    m_stageUnlimit.stepLimit = normal.stepLimit - mode.getSubStep(level);
+    if (normal.stepLimit > 0)
+        m_stageUnlimit.stepLimit = std::max(normal.stepLimit - mode.getSubStep(level), 1);
     return m_stageUnlimit;
 }
 

@@ -1,9 +1,12 @@
+#include "base/json.h"
 #include "core/JavaSide.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "platform/DesktopJava.h"
 #include "tests/storage/save_test.h"
 
 using engine::JavaTable;
+namespace json = engine::json;
 
 namespace {
 
@@ -106,6 +109,18 @@ TEST_F(StagesTest, readsLimitsAndTargetsFromTheDocument) {
         EXPECT_FALSE(broken.parsed) << odd;
         EXPECT_TRUE(broken.missions.empty()) << odd;
     }
+}
+
+TEST_F(StagesTest, anEndlessLevelKeepsAMoveAndATimedOneItsTime) {
+    json::Document rules;
+    ASSERT_TRUE(json::parse(R"({"unlimitLevelInfo": [{"id": 6, "ss": 2, "dl": 1}, {"id": 6, "ss": 99},
+                                                     {"id": 17, "ss": 2}], "start_level": 1})",
+                            rules, "endless"));
+    UserDataActivityUnlimitModel::getInstance()->parseActivityData(rules);
+    const auto moves = [](int level) { return game().getStageConfig(level, StageType_Unlimit)->stepLimit; };
+    EXPECT_EQ(moves(1), game().getStageConfig(6, StageType_Normal)->stepLimit - 2);
+    EXPECT_EQ(moves(2), 1);
+    EXPECT_EQ(moves(3), 0);
 }
 
 TEST_F(StagesTest, reportsALevelThatIsMissing) {

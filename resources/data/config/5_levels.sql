@@ -10,10 +10,10 @@ CREATE TEMP TABLE number AS
 WITH RECURSIVE up(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM up WHERE n < 5700)
 SELECT n, (n - 1) % (SELECT count(*) FROM document) + 1 AS id FROM up;
 
--- Every tenth level is hard, every fiftieth very hard.
+-- Every tenth level is hard.
 INSERT INTO stageconfig_a
 SELECT n, document, star1, star2, star3,
-       CASE WHEN n % 50 = 0 THEN 2 WHEN n % 10 = 0 THEN 1 ELSE 0 END, '0'
+       n % 10 = 0, '0'
 FROM number JOIN document USING(id) ORDER BY n;
 
 -- Group B plays the first levels in another order and finds the tenth ordinary; the rest is as in group A.

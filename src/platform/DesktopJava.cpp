@@ -1,6 +1,8 @@
 #include "platform/DesktopJava.h"
 
+#include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <utility>
 
 #include "base/clock.h"
@@ -63,9 +65,18 @@ void answer(const char* classPath, const char* method, const char* signature, Ja
                    [result = std::move(result)](const auto&) { return result; });
 }
 
+// Each partner store has a package of its own.
+std::string packageOf(const DesktopJava::Device& device) {
+    if (device.store == DesktopJava::Device().store) return device.packageName;
+    std::string store = device.store;
+    std::ranges::transform(store, store.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
+    return device.packageName + "." + store;
+}
+
 void installDevice(const DesktopJava::Device& device) {
     const std::pair<const char*, std::string> texts[] = {
-        {"getIapChannel", device.store},    {"getPackName", device.packageName},
+        {"getIapChannel", device.store},    {"getPackName", packageOf(device)},
         {"getVersionName", device.version}, {"getDeviceModle", device.model},
         {"getCountry", device.country},     {"getSystemVersion", device.systemVersion},
         {"getLanguage", device.language},   {"getOpenUDID", device.identity},

@@ -118,6 +118,19 @@ TEST_P(EachStore, whatTheGameNeverHeardOfComesAtTheNextStart) {
 
 class Purchase : public StoreTest {};
 
+TEST_F(Purchase, partnerStoresSellByNameInTheirOwnCurrency) {
+    for (const auto& [store, price] : {std::pair{"TaVik", "￥14"}, {"ShareIt", "₹159.00"}})
+        earlierRun([&, store = store, price = price] {
+            startOn(store);
+            settle();
+            EXPECT_EQ(CDataGame::getInstance()->getFixedIdentifierIapData(kGold)->priceText, price);
+        });
+    startOn("TaVik");
+    for (const IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false))
+        for (const char* part : {".name", ".desc"})
+            EXPECT_NE(DataMultiLanguage[product.identifier + part].text, "") << product.identifier << part;
+}
+
 TEST_F(Purchase, aSlowServerBringsTheNoticeOfDelayAndThenTheGoods) {
     start();
     const int before = save().getPlayerGold();

@@ -23,10 +23,19 @@ constexpr char kAll[] = "all";
 
 // The store sells what the game's own configuration lists, so the two can't drift apart.
 constexpr char kProductScript[] = "/data/config/4_products.sql";
-constexpr char kProducts[] =
+constexpr char kProducts[] = // and the table of a store
     "SELECT type, id, identifier, goods, extra, CAST(price AS TEXT) AS price, tag, consumable, "
     "CAST(discount AS TEXT) AS discount, name, logo, title, "
-    "CAST(purchase_limit_cost AS TEXT) AS purchase_limit_cost FROM googleiapdata";
+    "CAST(purchase_limit_cost AS TEXT) AS purchase_limit_cost FROM ";
+constexpr char kUsualStore[] = "googleiapdata";
+
+// The stores with one price in a currency of their own. A copy of the game tells its store by its package.
+constexpr std::pair<std::string_view, const char*> kPartners[] = {{".tavik", "tavikiapdata"},
+                                                                  {".shareit", "shareitiapdata"}};
+
+Json productsIn(const std::string& resources, const std::string& table) {
+    return rowsOfScript(Files::readText(resources + kProductScript), (kProducts + table).c_str());
+}
 
 bool provesKey(const Query& query, std::string_view key) {
     return query.text("dynamic_code") == oneTimeCode(key, Json(query.text("client_time")).number64());
@@ -38,11 +47,17 @@ Server::Server(std::string resources, const std::string& booksFile)
     : m_resources(std::move(resources))
     , m_books(booksFile)
     , m_calendar(m_books)
-    , m_products(rowsOfScript(Files::readText(m_resources + kProductScript), kProducts)) {
+    , m_products(productsIn(m_resources, kUsualStore)) {
     if (m_products.size() == 0) throw std::runtime_error("No products in " + m_resources + kProductScript);
     addSides(*this);
     addPlainEvents();
     m_books.commit();
+}
+
+Json Server::catalogueFor(const std::string& package) const {
+    for (const auto& [ending, table] : kPartners)
+        if (package.ends_with(ending)) return productsIn(m_resources, table);
+    return m_products;
 }
 
 // --- Requests ---

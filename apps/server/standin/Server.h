@@ -52,7 +52,8 @@ public:
     // --- What it offers ---
     Json& offer(const std::string& name); // server/NAME.json, read once; a test may change it
     const Json& products() const { return m_products; }
-    const Json& product(int type, int id) const; // null when there is none
+    Json catalogueFor(const std::string& package) const; // with the prices of its store
+    const Json& product(int type, int id) const;         // null when there is none
     std::vector<std::string> eventNames() const;
     Event& event(const std::string& name);    // throws when there is none
     void switchOn(const std::string& event);  // "all": every one

@@ -47,8 +47,10 @@ private:
         return m_server.products().find("identifier", identifier);
     }
 
-    Json catalogue(Call&) {
-        return {{"status", 0}, {"iapdata", m_server.products()}, {"shopinfo", offer()["shopinfo"]}};
+    Json catalogue(Call& call) {
+        return {{"status", 0},
+                {"iapdata", m_server.catalogueFor(call.text("packagename"))},
+                {"shopinfo", offer()["shopinfo"]}};
     }
 
     Json newPlayerGift(Call& call) {

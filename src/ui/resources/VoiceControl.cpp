@@ -85,6 +85,7 @@ VoiceControl* VoiceControl::shared() {
 VoiceControl::VoiceControl() {
     for (const int number : kCooledEffects)
         m_coolDowns[number] = 0;
+    Audio::setMusicVolume(Cof_MusicVolume);
     loadSettingData();
 }
 
@@ -151,7 +152,6 @@ bool VoiceControl::playMusic(int track) {
     m_music = Music::Stopped;
     if (!m_musicOn) return false;
     Audio::playMusic(bgMusic[track]);
-    Audio::setMusicVolume(Cof_MusicVolume);
     m_music = Music::Playing;
     return true;
 }

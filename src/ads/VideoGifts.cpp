@@ -95,9 +95,9 @@ void claimFreeGold() {
 
 void loadVideoEnergyCD() {
     AdsItemFreeGift& offer = *AdsItemFreeGift::getInstance();
-    const int64_t end = dk::storedSecond(kEnergyPauseEndKey, dk::one_day_second);
-    if (offer.getEnergyTimeRecover() >= 1 || end <= 0) return;
-    offer.setEnergyTimeRecover(int(std::min<int64_t>(end - dk::currentSecond(), offer.getEnergyCdTime())));
+    const int64_t left = dk::storedSecond(kEnergyPauseEndKey, dk::one_day_second) - dk::currentSecond();
+    if (offer.getEnergyTimeRecover() < 1 && left > 0)
+        offer.setEnergyTimeRecover(int(std::min<int64_t>(left, offer.getEnergyCdTime())));
 }
 
 } // namespace VideoGifts

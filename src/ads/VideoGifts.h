@@ -21,6 +21,6 @@ void grantShopEnergy(); // the energy shop's one unit, and the pause after it
 // The free rewards, which the server books and its reply grants.
 void claimFreeEnergy();
 void claimFreeGold();
-void loadVideoEnergyCD(); // the pause after an energy video outlasts a restart
+void loadVideoEnergyCD(); // the pause after an energy video outlasts a restart and a new rule
 
 } // namespace VideoGifts

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "ads/VideoGifts.h"
 #include "core/time/Days.h"
 #include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
@@ -355,6 +356,20 @@ TEST_F(GiftsTest, FiveVideosFillThePackageWhichIsPaidOnce) {
     EXPECT_EQ(gold(), before + 100);
     EXPECT_EQ(ui::shownCount("Goods_5"), hammers + 1);
     expectBooksAgree();
+}
+
+TEST_F(GiftsTest, ThePauseAfterAFreeEnergyVideoOutlastsNewRules) {
+    start({.level = 30});
+    open(PopupLayerEnum_VideoGetAward);
+    EXPECT_TRUE(shows("btn_Video_Energy"));
+    VideoGifts::claimFreeEnergy();
+    settle();
+    EXPECT_FALSE(shows("btn_Video_Energy"));
+    DataActivity.received = false; // the lists of events bring the rules anew
+    settle();
+    EXPECT_TRUE(DataActivity.received);
+    run(2);
+    EXPECT_FALSE(shows("btn_Video_Energy"));
 }
 
 TEST_F(GiftsTest, AFreeRewardWithoutAGoodReplyEndsInANotice) {

@@ -111,7 +111,6 @@ private:
 POPUP_MAKER(PopupLayerVideoGetAward)
 
 bool PopupLayerVideoGetAward::init() {
-    VideoGifts::loadVideoEnergyCD();
     initUI();
     updateWholeUI();
     every(1, "update_1s", [this](float) {
@@ -189,6 +188,7 @@ void PopupLayerVideoGetAward::updateWholeUI() {
 }
 
 void PopupLayerVideoGetAward::updateAdsStatusControl() {
+    VideoGifts::loadVideoEnergyCD(); // a new rule has forgotten it
     m_energy.show(offer().getEnergyTimeRecover() >= 1, offer().getEnergyTimeRecover());
     m_gold.show(offer().isGoldAdTimeFull(), offer().getGoldTimeRecover());
 }

@@ -73,6 +73,9 @@ bool PopupLayerWorldRank::init() {
     addFacebookArea();
     changeType(WorldTab);
     hearMessages();
+    every(1, "askAgain", [this](float) { // one list is sent at a time, and it may have been another's turn
+        if (!WorldRank::isAnswered(m_currentPage)) WorldRank::getRankData(m_currentPage);
+    });
     everyFrame(true);
     return true;
 }

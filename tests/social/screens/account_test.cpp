@@ -283,13 +283,19 @@ TEST_F(Leaderboard, theBannerDocksOnTheSideOfThePlayersRow) {
     EXPECT_EQ(banner()->parent(), list()->content());
 }
 
+TEST_F(Leaderboard, aPageChosenWhileAnotherLoadsComesToo) {
+    start({.level = 40});
+    server().setFault(Kind::WorldRank, Fault::slow(2).once());
+    open(PopupLayerEnum_WorldRank, 0.2);
+    tap("pageButton_1", 6);
+    EXPECT_FALSE(shows("TAG_SP_LOADING"));
+    EXPECT_EQ(DataWorldRank.rankLists[1].size(), 100u);
+}
+
 TEST_F(Leaderboard, pagesAreAskedForWhenNeededAndFriendsFollowTheLogin) {
     start({.level = 40});
     server().setFault(Kind::WorldRank, Fault::down().once());
     open(PopupLayerEnum_WorldRank, 3);
-    EXPECT_TRUE(shows("TAG_SP_LOADING"));
-    tap("typeButton_1");
-    tap("typeButton_0", 2);
     EXPECT_TRUE(says("100+"));
 
     tap("typeButton_1");

@@ -8,6 +8,7 @@ using engine::Stage;
 
 bool PopupLayerPurchaseFaild::init() {
     makeSorry("PopupLayerPurchaseFaild", plain(""), 50);
+    setNeedNotificationWhenExit(false); // what waits comes after the popup that sells
     return true;
 }
 

@@ -264,6 +264,7 @@ void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
         page->whenGone([shop = Weak(this)] {
             if (shop && shop->onStage() && shop->m_behindPurchase) shop->purchaseSucceeded(nullptr);
         });
+        page->setNeedNotificationWhenExit(false); // what waits comes after the shop
         parent()->add(page, PopupLayerPurchaseSuccess::kZ);
     }
 }

@@ -170,6 +170,19 @@ TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
     EXPECT_TRUE(save().checkEnergyUnLimit());
 }
 
+TEST_F(Shops, theEnergyShopWaitsUntilTheGoldShopHasClosed) {
+    start();
+    haveGold(99);
+    open(PopupLayerEnum_EnergyShop);
+    tap("btn5Energy", 2);
+    buy("gold_1/buyBtn");
+    claim();
+    EXPECT_TRUE(shows("ShopLayer"));
+    EXPECT_FALSE(shows("PopupLayerEnergyShop"));
+    tap("ShopLayer/closeBtn", 2);
+    EXPECT_TRUE(shows("PopupLayerEnergyShop"));
+}
+
 TEST_F(Shops, whoLacksGoldForEnergyGoesByTheGoldShopAndComesBack) {
     start();
     haveGold(99);

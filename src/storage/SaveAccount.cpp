@@ -202,8 +202,9 @@ void CDataSave::bindPlayer(const std::string& socialType, const std::string& soc
 void CDataSave::handleLoginWithChangeAccount() {
     ServerDataManager::getInstance()->deleteFixedTagRequest(StrDataBase::kAccountTag);
     TimeRecover::getInstance()->removeRecoverWithTag(TimeRecover::kAccountTag);
-    for (StrDataBase* record : DataBaseList)
+    DataBaseList().walk([](StrDataBase* record) {
         if (record->tag == StrDataBase::kAccountTag) record->reset();
+    });
     NetDataActivity2::getInstance()->resetAllActivity();
     CSorbelSubscribeManager::getInstance()->changeAccount();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();

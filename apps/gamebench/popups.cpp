@@ -6,6 +6,7 @@
 
 #include "app/PopupTable.h"
 #include "base/log.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/late_textures.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "ui/popup/PopupLayerBase.h"

@@ -20,6 +20,7 @@
 #include "platform/JavaEntries.h"
 #include "platform/PlatformInterface.h"
 #include "storage/MySQLite.h"
+#include "storage/PlayerInfo.h"
 
 using namespace engine;
 

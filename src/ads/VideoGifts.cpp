@@ -13,6 +13,7 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 namespace VideoGifts {

@@ -1,5 +1,6 @@
 #include "app/GameScreens.h"
 
+#include "core/PopupLayerEnum.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "map/overlay/StageConstantUI.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "core/PopupLayerEnum.h"
+enum PopupLayerEnum : int;
 
 // What the layer shows that covers the screen while gold is spent or an award is claimed.
 enum ConsumeState : int {

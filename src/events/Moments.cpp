@@ -23,6 +23,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/AwardKinds.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 

@@ -10,6 +10,7 @@
 #include "platform/analytics/AnalyticsBridges.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 namespace {

@@ -15,6 +15,7 @@
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 using engine::Settings;

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <vector>
-
+#include "base/walk_list.h"
 #include "gamedata/AppRecords.h"
 #include "social/FacebookData.h"
 
-// All records that a change of account walks; those of the account are reset.
-extern const std::vector<StrDataBase*> DataBaseList;
+// All records that there are. A change of account walks them and resets those of the account.
+engine::WalkList<StrDataBase*>& DataBaseList();

@@ -3,8 +3,9 @@
 #include <string>
 
 #include "base/settings.h"
+#include "storage/AwardSources.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
-#include "storage/PlayerInfo.h"
 
 bool claimGuideBooster(int booster) {
     const std::string handedOut = "FreePropForGuide_" + std::to_string(booster);

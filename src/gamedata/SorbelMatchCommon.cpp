@@ -5,7 +5,7 @@
 
 #include "core/text/Text.h"
 #include "gamedata/AppRecords.h"
-#include "storage/PlayerInfo.h"
+#include "storage/Boosters.h"
 
 namespace {
 

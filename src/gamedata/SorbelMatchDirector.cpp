@@ -4,6 +4,7 @@
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "core/Singleton.h"
 #include "gamedata/AppRecords.h"

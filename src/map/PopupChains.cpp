@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/StoredSecond.h"
 #include "core/time/Time.h"
 #include "events/Announcements.h"
@@ -41,6 +42,7 @@
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/WorldRank.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
 #include "ui/popup/PopupLayerManager.h"
 

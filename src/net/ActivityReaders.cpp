@@ -32,6 +32,7 @@
 #include "gamedata/DebugSwitches.h"
 #include "net/GoodsDoubt.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 namespace json = engine::json;
 using Entry = const json::Value&;

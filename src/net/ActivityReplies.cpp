@@ -15,6 +15,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "social/FacebookData.h"
 #include "social/WorldRank.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
 

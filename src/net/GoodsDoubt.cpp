@@ -17,6 +17,7 @@
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 #include "storage/GoldPayment.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 

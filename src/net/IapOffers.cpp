@@ -10,6 +10,7 @@
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
 

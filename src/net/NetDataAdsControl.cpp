@@ -5,6 +5,7 @@
 #include "core/Constants.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 namespace {

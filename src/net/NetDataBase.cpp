@@ -12,6 +12,7 @@
 #include "net/RequestTable.h"
 #include "net/ServerRecords.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 std::string OpendUDID;
 std::string G_Platform;

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 namespace {

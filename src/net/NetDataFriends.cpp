@@ -7,6 +7,7 @@
 #include "gamedata/DataGame.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
+#include "social/FBRankData.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 

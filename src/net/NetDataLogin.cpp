@@ -7,6 +7,7 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 

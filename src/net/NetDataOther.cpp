@@ -7,7 +7,9 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 // --- The app's version ---
 

@@ -11,8 +11,10 @@
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/GoldPayment.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace {

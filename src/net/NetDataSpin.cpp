@@ -5,6 +5,7 @@
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 namespace json = engine::json;

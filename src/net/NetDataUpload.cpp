@@ -7,6 +7,7 @@
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 

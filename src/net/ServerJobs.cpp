@@ -12,6 +12,7 @@
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/ReportedReceipts.h"
 #include "store/SorbelSubscribeManager.h"
 

@@ -8,6 +8,7 @@
 
 #include "base/timers.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "core/messages/MessageCenter.h"
 #include "gamedata/DataGame.h"

@@ -3,6 +3,7 @@
 // Which social service the player's account is bound to.
 
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 inline bool isBound(SocialType type) {
     return CDataSave::getInstance()->getConnetedServer(type);

@@ -7,6 +7,7 @@
 #include "social/SorbelAppleManager.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/SorbelWechatManager.h"
+#include "storage/DataSave.h"
 
 SocialProvider* SocialProvider::of(SocialType type) {
     switch (type) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "storage/PlayerInfo.h"
+enum SocialType : int;
 
 // A service that the player's account can be bound to. A login begins with requestLogin(): where there is no
 // session yet, the writer of that request calls login(), and the service's answer asks again.

@@ -13,6 +13,7 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/FacebookBridge.h"
 #include "social/SocialSettings.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 

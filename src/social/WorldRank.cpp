@@ -11,6 +11,7 @@
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 namespace json = engine::json;
 

@@ -12,6 +12,9 @@
 #include "net/GoodsDoubt.h"
 #include "net/NetDataLogin.h"
 #include "net/ServerDataManager.h"
+#include "social/FBRankData.h"
+#include "social/FacebookData.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 #include "store/ReportedReceipts.h"
 
@@ -38,6 +41,11 @@ void loadOnceItOpens() {
 }
 
 } // namespace
+
+CDataSave::CDataSave()
+    : m_playerInfo(std::make_unique<SPlayerInfo>())
+    , m_gameSwitch(std::make_unique<SGameSwitchData>())
+    , m_commonData(std::make_unique<SPlayerCommonData>()) {}
 
 CDataSave::~CDataSave() {
     closeDB();

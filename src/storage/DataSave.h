@@ -10,15 +10,31 @@
 #include <rapidjson/fwd.h>
 
 #include "core/Singleton.h"
-#include "social/FBRankData.h"
-#include "social/FacebookData.h"
-#include "storage/AwardSources.h"
 #include "storage/MySQLite.h"
-#include "storage/PlayerInfo.h"
+#include "storage/StageInfo.h"
 #include "storage/Transaction.h"
 
 class StrDataCollected;
+struct DailyStageData;
+struct FBRankData;
+struct FBUserData;
+struct IapRecordData;
+struct MissionData;
+struct SChristmasRecord;
+struct SGameSwitchData;
+struct SGoodsChangeRecord;
+struct SPlayerCommonData;
+struct SPlayerInfo;
+enum GoodsTypeEnum : int;
 enum RequestNetEnum : int;
+
+enum SocialType : int { SocialType_Facebook = 1, SocialType_Apple = 2, SocialType_Wechat = 3 };
+
+// State of the monthly subscription's award, as the server numbers it.
+enum MonthVipState : int { MonthVipState_0 = 0, MonthVipState_1 = 1, MonthVipState_2 = 2 };
+
+// An action that missions count; the numbers stand in the mission configuration.
+using DailyMissionType = int;
 
 // The groups of an A/B test.
 inline constexpr char TestAB_A[] = "A";
@@ -34,9 +50,9 @@ public:
     static void destroyInstance() { Singleton<CDataSave>::destroyInstance(); } // as at the end of the process
 
     // --- The player ---
-    SPlayerInfo& getPlayerInfo() { return m_playerInfo; }
-    SGameSwitchData& getGameSwitchData() { return m_gameSwitch; }
-    SPlayerCommonData& getPlayerCommonData() { return m_commonData; }
+    SPlayerInfo& getPlayerInfo() { return *m_playerInfo; }
+    SGameSwitchData& getGameSwitchData() { return *m_gameSwitch; }
+    SPlayerCommonData& getPlayerCommonData() { return *m_commonData; }
     virtual int getGiftAddStep() const; // these four and what is selected lie in gamedata/PlayedLevel.h
     virtual void setGiftAddStep(int step);
     virtual std::string getGiftAddAward() const;
@@ -102,7 +118,7 @@ public:
     bool consumeEnergy();
     void handleConsumeEnergy();
     void deleteConsumeEnergy();
-    bool checkEnergyUnLimit() const { return m_playerInfo.unlimitenergy != 0; }
+    bool checkEnergyUnLimit() const;
     void checkUnLimitConsume();
     void increaseEnergyUnlimitTime(float hours);
     void syncUnlimitConsumeInDB();
@@ -184,7 +200,7 @@ public:
     void resetZeroIapTimes(const std::string& identifier);
     void parseSetPersonalIapData(const rapidjson::Value& purchaseInfo, const rapidjson::Value* subAwardInfo);
     bool checkGoldExistReceive();
-    float getPurchaseSum() const { return m_playerInfo.purchase_sum; }
+    float getPurchaseSum() const;
     void setPurchaseSum(float sum);
     void addPurchaseSum(float amount);
     void setHadRecharge();
@@ -203,7 +219,7 @@ public:
     void handleLoginWithChangeAccount();
     void setPlayerProfile(const std::string& name, const std::string& avatar);
     void tryUploadPlayerProfile();
-    void uploadPlayerProfileSuccess() { m_playerInfo.change_name_flag = 0; }
+    void uploadPlayerProfileSuccess();
 
     // --- SaveFriends.cpp: the Facebook profile and friends' progress ---
     void increaseFacebookInfo(const std::string& facebookId);
@@ -211,9 +227,9 @@ public:
     bool fixedLevelFriendsRankExist(int level) const { return m_friendsRanks.contains(level); }
     void updateFriendsRankData(int level, std::vector<FBRankData> ranks);
     std::vector<FBRankData> getFriendsRankData(int level);
-    void clearFriendsMaxLevel() { m_friendsLevels.clear(); }
+    void clearFriendsMaxLevel();
     void setFriendsLevelData(int level, const FBUserData& friendData);
-    std::map<int, std::vector<FBUserData>> getFriendsMaxLevel() const { return m_friendsLevels; }
+    std::map<int, std::vector<FBUserData>> getFriendsMaxLevel() const;
     FBUserData getMaxLevelFriend();
     void resetFriendVipHead();
 
@@ -307,7 +323,7 @@ public:
 
 private:
     friend class Singleton<CDataSave>;
-    CDataSave() = default;
+    CDataSave();
     ~CDataSave();
 
     void giveGiftToUnlockLevel();
@@ -357,9 +373,9 @@ private:
     std::map<GoodsTypeEnum, bool> m_unlimitProps;
     int m_dataCount = 0;
     int m_holdSlot = 0;
-    SPlayerInfo m_playerInfo;
-    SGameSwitchData m_gameSwitch;
-    SPlayerCommonData m_commonData;
+    const std::unique_ptr<SPlayerInfo> m_playerInfo;
+    const std::unique_ptr<SGameSwitchData> m_gameSwitch;
+    const std::unique_ptr<SPlayerCommonData> m_commonData;
     ActivityInfoRows m_activityInfo;
 };
 

@@ -6,32 +6,6 @@
 #include <utility>
 #include <vector>
 
-// The boosters, numbered as in the goods keys "Goods_1" to "Goods_7".
-enum GoodsTypeEnum : int {
-    GoodsType_Color = 1, // colour bomb
-    GoodsType_AddStep,   // five more moves
-    GoodsType_BoomLine,  // bomb and line
-    GoodsType_Swap,
-    GoodsType_Hammer,
-    GoodsType_Shuffle,
-    GoodsType_Cross,
-};
-
-inline std::string goodsKeyOf(int type) {
-    return "Goods_" + std::to_string(type);
-}
-
-// The boosters that a player takes into a level; the others are used during it. Only these can be free for
-// a time.
-inline bool isPropBeforeLevel(int type) {
-    return type >= GoodsType_Color && type <= GoodsType_BoomLine;
-}
-
-enum SocialType : int { SocialType_Facebook = 1, SocialType_Apple = 2, SocialType_Wechat = 3 };
-
-// State of the monthly subscription's award, as the server numbers it.
-enum MonthVipState : int { MonthVipState_0 = 0, MonthVipState_1 = 1, MonthVipState_2 = 2 };
-
 // A period of free use of a booster. start -1: it waits for the booster to unlock, and `end` is its
 // length; otherwise both are seconds since 1970, 0 when there is none.
 struct SUnlimitGoods {
@@ -72,14 +46,6 @@ struct SPlayerInfo {
     std::vector<std::string> puzzleAvatars;
 };
 
-// Progress on one level of the map. A level with a record is unlocked, with a star it is won.
-struct SStageInfo {
-    int level = 0;
-    int score = 0;
-    int star = 0;
-    int losingstreak = 0;
-};
-
 // One of the five levels of a daily-challenge period.
 struct DailyStageData {
     int day = 0; // the period's stamp
@@ -91,16 +57,13 @@ struct DailyStageData {
     int award = 0; // 1: taken
 };
 
-// An action that missions count; the numbers stand in the mission configuration.
-using DailyMissionType = int;
-
 // One of the three missions that the player holds.
 struct MissionData {
     std::string playerid;
     int missionid = 0;
     std::string progress; // the parts as stored
     int skiptimes = 0;
-    std::vector<std::pair<DailyMissionType, int>> parts;
+    std::vector<std::pair<int, int>> parts; // DailyMissionType and what is done of it
 };
 
 // A change of goods that the game server has not confirmed yet.

@@ -11,7 +11,9 @@
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
+#include "social/FBRankData.h"
 #include "social/SorbelFacebookManager.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 #include "store/SorbelSubscribeManager.h"
 
@@ -186,13 +188,13 @@ void CDataSave::changeLocalPlayerID(const std::string& id, const std::string& so
     bindPlayer(socialType, socialId);
     if (!rename.commit()) return;
 
-    m_playerInfo.playerid = id;
+    m_playerInfo->playerid = id;
     if (known) loadPlayer();
 }
 
 void CDataSave::bindPlayer(const std::string& socialType, const std::string& socialId) {
-    m_playerInfo.social_type = socialType;
-    m_playerInfo.social_id = socialId;
+    m_playerInfo->social_type = socialType;
+    m_playerInfo->social_id = socialId;
     updatePlayer({{"social_type", socialType}, {"social_id", socialId}, {"goldsync", 1}});
 }
 
@@ -200,8 +202,9 @@ void CDataSave::bindPlayer(const std::string& socialType, const std::string& soc
 void CDataSave::handleLoginWithChangeAccount() {
     ServerDataManager::getInstance()->deleteFixedTagRequest(StrDataBase::kAccountTag);
     TimeRecover::getInstance()->removeRecoverWithTag(TimeRecover::kAccountTag);
-    for (StrDataBase* record : DataBaseList)
+    DataBaseList().walk([](StrDataBase* record) {
         if (record->tag == StrDataBase::kAccountTag) record->reset();
+    });
     NetDataActivity2::getInstance()->resetAllActivity();
     CSorbelSubscribeManager::getInstance()->changeAccount();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();
@@ -215,15 +218,15 @@ void CDataSave::handleLoginWithChangeAccount() {
 // --- Name and avatar ---
 
 void CDataSave::storeProfile(const std::string& name, const std::string& avatar) {
-    m_playerInfo.pet_name = name;
-    m_playerInfo.head_url = avatar;
+    m_playerInfo->pet_name = name;
+    m_playerInfo->head_url = avatar;
     updatePlayer({{"pet_name", name}, {"head_url", dk::strZipCompressBase64(avatar)}});
 }
 
 void CDataSave::setPlayerProfile(const std::string& name, const std::string& avatar) {
     Transaction profile(getSqliteDataSave());
     storeProfile(name, avatar);
-    m_playerInfo.change_name_flag = 1;
+    m_playerInfo->change_name_flag = 1;
     updatePlayer({{"change_name_flag", 1}});
     profile.commit();
     tryUploadPlayerProfile();
@@ -231,14 +234,18 @@ void CDataSave::setPlayerProfile(const std::string& name, const std::string& ava
 
 void CDataSave::tryUploadPlayerProfile() {
     ServerDataManager& server = *ServerDataManager::getInstance();
-    if (m_playerInfo.change_name_flag == 0 || !PlatformInterface::nextWorkEnable() ||
+    if (m_playerInfo->change_name_flag == 0 || !PlatformInterface::nextWorkEnable() ||
         server.existFixedTypeRequest(RequestNet_Playerinfo_Profile)) {
         return;
     }
     std::map<std::string, std::string> parameters = {
         {"request_type", "friends_rank_star"},
-        {"user_name", m_playerInfo.pet_name},
-        {"avatar", dk::strZipCompressBase64(m_playerInfo.head_url)},
+        {"user_name", m_playerInfo->pet_name},
+        {"avatar", dk::strZipCompressBase64(m_playerInfo->head_url)},
     };
     server.requestNetData(RequestNet_Playerinfo_Profile, &parameters);
+}
+
+void CDataSave::uploadPlayerProfileSuccess() {
+    m_playerInfo->change_name_flag = 0;
 }

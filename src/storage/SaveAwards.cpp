@@ -7,6 +7,8 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/StatisticManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
+#include "storage/Boosters.h"
 #include "storage/Transaction.h"
 
 namespace {

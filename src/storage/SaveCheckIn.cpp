@@ -8,6 +8,8 @@
 #include "core/time/Days.h"
 #include "core/time/StoredSecond.h"
 #include "gamedata/DataGame.h"
+#include "storage/AwardSources.h"
+#include "storage/PlayerInfo.h"
 
 using engine::Settings;
 
@@ -34,7 +36,7 @@ int64_t checkInDayStart() {
 // --- Check-in ---
 
 void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
-    int& last = m_playerInfo.lastcheckintime;
+    int& last = m_playerInfo->lastcheckintime;
     if (last > dk::currentSecond() + dk::one_day_second) { // the clock was wrong then
         last = int(dk::currentSecond());
         updatePlayer({{"lastcheckintime", last}});
@@ -47,8 +49,8 @@ void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
     }
     const int64_t start = checkInDayStart();
     enable = last < start;
-    day = enable && last <= start - dk::one_day_second ? 0 : m_playerInfo.checkindays;
-    type = m_playerInfo.checkintype;
+    day = enable && last <= start - dk::one_day_second ? 0 : m_playerInfo->checkindays;
+    type = m_playerInfo->checkintype;
 
     const bool weekComplete = enable && day != 0 && day % kWeek == 0;
     day = weekComplete ? 0 : (day - 1) % kWeek + 1;
@@ -76,11 +78,12 @@ int CDataSave::playerCheckIn() {
         return -1;
     }
     const bool done = claimOnce(today->award, true, AwardFrom_CheckIn, [&] {
-        m_playerInfo.lastcheckintime = int(dk::currentSecond());
-        m_playerInfo.checkindays = day;
-        m_playerInfo.checkintype = type;
-        updatePlayer(
-            {{"lastcheckintime", m_playerInfo.lastcheckintime}, {"checkindays", day}, {"checkintype", type}});
+        m_playerInfo->lastcheckintime = int(dk::currentSecond());
+        m_playerInfo->checkindays = day;
+        m_playerInfo->checkintype = type;
+        updatePlayer({{"lastcheckintime", m_playerInfo->lastcheckintime},
+                      {"checkindays", day},
+                      {"checkintype", type}});
     });
     return done ? day : -1;
 }
@@ -105,7 +108,7 @@ void CDataSave::increaseWatchAwardVideoCountToday(int n) {
 }
 
 void CDataSave::checkGameStartDays() {
-    const tm created = engine::Clock::localDate(m_playerInfo.createtime);
+    const tm created = engine::Clock::localDate(m_playerInfo->createtime);
     const tm today = engine::Clock::localDate();
     Days_PlayGame = std::max(dk::daysBetweenTwoDate(&created, &today), 0) + 1;
 }

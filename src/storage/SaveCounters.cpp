@@ -1,6 +1,7 @@
 #include "storage/DataSave.h"
 
 #include "storage/LoadList.h"
+#include "storage/PlayerInfo.h"
 
 // --- Type counters ---
 
@@ -41,12 +42,12 @@ void CDataSave::loadPlayerCommonData() {
 int CDataSave::loadPlayerCommonDataCallfunc(void*, int columns, char** values, char** names) {
     const Common::Row row(columns, values, names);
     if (!row) return -1;
-    getInstance()->m_commonData = {row.num(0), row.text(1)};
+    *getInstance()->m_commonData = {row.num(0), row.text(1)};
     return 0;
 }
 
 void CDataSave::setCommonDataVipId(const std::string& transactionId) {
-    m_commonData.viptransactionid = transactionId;
+    m_commonData->viptransactionid = transactionId;
     execSQL("UPDATE commondata SET viptransactionid = ?", {transactionId});
 }
 

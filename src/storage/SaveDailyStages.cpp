@@ -7,6 +7,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/DebugSwitches.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "core/time/StoredSecond.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 using engine::Settings;
@@ -61,8 +62,8 @@ void CDataSave::checkEnergyRecover() {
     if (missing <= 0) return;
 
     const int64_t now = dk::currentSecond();
-    if (m_playerInfo.getenergystart > now + Energy_RecoverTime) setRefillClock(*this, int(now));
-    const int64_t waited = now - m_playerInfo.getenergystart;
+    if (m_playerInfo->getenergystart > now + Energy_RecoverTime) setRefillClock(*this, int(now));
+    const int64_t waited = now - m_playerInfo->getenergystart;
     if (waited < 0) { // the device's clock was set back
         Energy_RecoverRemain = wholeAmount(double(Energy_RecoverTime - waited));
         return;
@@ -103,17 +104,21 @@ void CDataSave::deleteConsumeEnergy() {
     Transaction::settle(kPendingSpend, {});
 }
 
+bool CDataSave::checkEnergyUnLimit() const {
+    return m_playerInfo->unlimitenergy != 0;
+}
+
 // A clock that goes far back behind the last look ends it too. After a small step what was left stays.
 void CDataSave::checkUnLimitConsume() {
     Energy_UnLimitRemain = 0;
     if (!checkEnergyUnLimit()) return;
     const int now = int(dk::currentSecond());
-    const int64_t back = int64_t(m_playerInfo.unlimitenergystart) - now;
+    const int64_t back = int64_t(m_playerInfo->unlimitenergystart) - now;
     if (back > 0 && back <= dk::clock_correction_second)
-        setUnlimited(*this, now, wholeAmount(double(m_playerInfo.unlimitenergyend) - double(back)));
-    if (now >= m_playerInfo.unlimitenergystart && now < m_playerInfo.unlimitenergyend) {
-        m_playerInfo.unlimitenergystart = now;
-        Energy_UnLimitRemain = m_playerInfo.unlimitenergyend - now;
+        setUnlimited(*this, now, wholeAmount(double(m_playerInfo->unlimitenergyend) - double(back)));
+    if (now >= m_playerInfo->unlimitenergystart && now < m_playerInfo->unlimitenergyend) {
+        m_playerInfo->unlimitenergystart = now;
+        Energy_UnLimitRemain = m_playerInfo->unlimitenergyend - now;
     } else {
         setUnlimited(*this, 0, 0);
     }
@@ -125,13 +130,13 @@ void CDataSave::increaseEnergyUnlimitTime(float hours) {
     if (seconds < 1) return;
     const int now = int(dk::currentSecond());
     setUnlimited(*this, now, wholeAmount(double(now) + Energy_UnLimitRemain + seconds));
-    Energy_UnLimitRemain = m_playerInfo.unlimitenergyend - now;
+    Energy_UnLimitRemain = m_playerInfo->unlimitenergyend - now;
 }
 
 void CDataSave::syncUnlimitConsumeInDB() {
     checkUnLimitConsume();
-    if (m_playerInfo.unlimitenergystart > 0)
-        updatePlayer({{"unlimitenergystart", m_playerInfo.unlimitenergystart}});
+    if (m_playerInfo->unlimitenergystart > 0)
+        updatePlayer({{"unlimitenergystart", m_playerInfo->unlimitenergystart}});
 }
 
 bool CDataSave::checkVideoGetEnergy() {
@@ -163,9 +168,9 @@ bool CDataSave::checkShareGetEnergy() {
 void CDataSave::energyTimeDataSync(const rapidjson::Value& energyTime) {
     Transaction merge(getSqliteDataSave());
     const int refill = json::getInt(energyTime, "getenergystart");
-    if (refill != 0 && m_playerInfo.getenergystart == 0) setRefillClock(*this, refill);
+    if (refill != 0 && m_playerInfo->getenergystart == 0) setRefillClock(*this, refill);
     const int end = json::getInt(energyTime, "unlimitenergyend");
-    if (dk::currentSecond() < end && m_playerInfo.unlimitenergyend < end)
+    if (dk::currentSecond() < end && m_playerInfo->unlimitenergyend < end)
         setUnlimited(*this, json::getInt(energyTime, "unlimitenergystart"), end);
     merge.commit();
 }

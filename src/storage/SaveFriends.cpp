@@ -1,6 +1,9 @@
 #include "storage/DataSave.h"
 
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "social/FBRankData.h"
+#include "social/FacebookData.h"
+#include "storage/PlayerInfo.h"
 
 // --- The player's Facebook profile ---
 
@@ -8,7 +11,7 @@ void CDataSave::loadFacebookInfo() {
     Common::loadTable(m_sqlite.get(), "facebookinfo",
                       "SELECT facebookid, name, age, gender, email, picture FROM facebookinfo "
                       "WHERE facebookid = ?",
-                      loadFacebookInfoCallfunc, {m_playerInfo.social_id});
+                      loadFacebookInfoCallfunc, {m_playerInfo->social_id});
 }
 
 int CDataSave::loadFacebookInfoCallfunc(void*, int columns, char** values, char** names) {
@@ -56,6 +59,14 @@ std::vector<FBRankData> CDataSave::getFriendsRankData(int level) {
         ranks.push_back({DataFacebook.name, DataFacebook.picture, score, "", "", privilege});
     }
     return ranks;
+}
+
+void CDataSave::clearFriendsMaxLevel() {
+    m_friendsLevels.clear();
+}
+
+std::map<int, std::vector<FBUserData>> CDataSave::getFriendsMaxLevel() const {
+    return m_friendsLevels;
 }
 
 void CDataSave::setFriendsLevelData(int level, const FBUserData& friendData) {

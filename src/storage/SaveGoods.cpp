@@ -8,7 +8,9 @@
 #include "net/GoodsDoubt.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"
+#include "storage/Boosters.h"
 #include "storage/GoldPayment.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace {
@@ -34,25 +36,25 @@ void store(CDataSave& save, const std::string& change, bool record) {
 } // namespace
 
 void CDataSave::parseGoodsData() {
-    for (const auto& [key, count] : parseCounts(m_playerInfo.goods)) {
+    for (const auto& [key, count] : parseCounts(m_playerInfo->goods)) {
         if (!m_readingBack) recordGoodsChange(key, count, true);
-        m_playerInfo.goodsCounts[key] = count;
+        m_playerInfo->goodsCounts[key] = count;
     }
 }
 
 void CDataSave::wrapGoodsData() {
-    const auto& counts = m_playerInfo.goodsCounts;
-    m_playerInfo.goods = SorbelMatchCommon::wrapConfigData(Counts(counts.begin(), counts.end()), "+", "=");
+    const auto& counts = m_playerInfo->goodsCounts;
+    m_playerInfo->goods = SorbelMatchCommon::wrapConfigData(Counts(counts.begin(), counts.end()), "+", "=");
 }
 
 void CDataSave::SaveGoodsDataInDB() {
     wrapGoodsData();
-    updatePlayer({{"goods", m_playerInfo.goods}});
+    updatePlayer({{"goods", m_playerInfo->goods}});
 }
 
 int CDataSave::getFixedIdGoodsCount(const std::string& key) const {
-    const auto found = m_playerInfo.goodsCounts.find(key);
-    return found == m_playerInfo.goodsCounts.end() ? 0 : found->second;
+    const auto found = m_playerInfo->goodsCounts.find(key);
+    return found == m_playerInfo->goodsCounts.end() ? 0 : found->second;
 }
 
 int CDataSave::getFixedTypePropCount(int type) const {
@@ -61,7 +63,7 @@ int CDataSave::getFixedTypePropCount(int type) const {
 
 int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
     if (!isGoodsKey(key)) return 0;
-    const auto [entry, created] = m_playerInfo.goodsCounts.try_emplace(key, 0);
+    const auto [entry, created] = m_playerInfo->goodsCounts.try_emplace(key, 0);
     if (created) recordGoodsChange(key, n, true);
     entry->second = wholeAmount(double(entry->second) + n);
     store(*this, key + "=" + std::to_string(n), record);
@@ -69,8 +71,8 @@ int CDataSave::increaseFixedIdGoods(std::string key, int n, bool record) {
 }
 
 int CDataSave::decreaseFixedIdGoods(std::string key, int n, bool record) {
-    const auto entry = m_playerInfo.goodsCounts.find(key);
-    if (entry == m_playerInfo.goodsCounts.end()) return 0;
+    const auto entry = m_playerInfo->goodsCounts.find(key);
+    if (entry == m_playerInfo->goodsCounts.end()) return 0;
     entry->second = std::max(0, wholeAmount(double(entry->second) - n));
     store(*this, key + "=" + std::to_string(-int64_t(n)), record);
     return getFixedIdGoodsCount(key);
@@ -109,7 +111,7 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
                 if (pending.mayBeBooked) GoodsDoubt::getInstance()->raise();
             }
         }
-        m_playerInfo.goodsCounts[key] = std::max(0, wholeAmount(count));
+        m_playerInfo->goodsCounts[key] = std::max(0, wholeAmount(count));
     }
     Transaction whole(getSqliteDataSave());
     SaveGoodsDataInDB();

@@ -6,6 +6,7 @@
 #include <rapidjson/writer.h>
 
 #include "core/time/Days.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "gamedata/DebugSwitches.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/PlayerInfo.h"
 
 namespace json = engine::json;
 
@@ -51,26 +52,26 @@ void CDataSave::refreshAbTestData(const std::vector<std::pair<std::string, std::
     std::string text;
     for (const auto& [name, group] : groups) {
         text += (text.empty() ? "" : "+") + name + "=" + group;
-        m_playerInfo.abTests[name] = group;
+        m_playerInfo->abTests[name] = group;
         StatisticManager::getInstance()->statisticAbTest(name, group);
     }
-    m_playerInfo.ab_test = text;
+    m_playerInfo->ab_test = text;
     updatePlayer({{"ab_test", text}});
 }
 
 void CDataSave::parseAbTestData() {
     std::vector<std::string> items;
-    dk::split(m_playerInfo.ab_test, items, "+");
+    dk::split(m_playerInfo->ab_test, items, "+");
     for (const std::string& item : items) {
         std::string name, group;
         dk::split(item, name, group, "=");
-        if (!name.empty()) m_playerInfo.abTests[name] = group;
+        if (!name.empty()) m_playerInfo->abTests[name] = group;
     }
 }
 
 std::string CDataSave::checkTestAorB(const std::string& name) const {
-    const auto found = m_playerInfo.abTests.find(name);
-    return found == m_playerInfo.abTests.end() ? TestAB_A : found->second;
+    const auto found = m_playerInfo->abTests.find(name);
+    return found == m_playerInfo->abTests.end() ? TestAB_A : found->second;
 }
 
 std::string CDataSave::checkLevelTestAorB() {
@@ -82,15 +83,16 @@ std::string CDataSave::checkLevelTestAorB() {
 // --- Server switches ---
 
 void CDataSave::parseSetPersonalActivityData(const rapidjson::Value& reply) {
+    SGameSwitchData& switches = getGameSwitchData();
     for (const auto& [key, field] : kSwitches)
-        m_gameSwitch.*field = json::getBool(reply, key, m_gameSwitch.*field);
+        switches.*field = json::getBool(reply, key, switches.*field);
     for (const auto& [key, field] : kNumbers)
-        m_gameSwitch.*field = json::getInt(reply, key, m_gameSwitch.*field);
+        switches.*field = json::getInt(reply, key, switches.*field);
 
     const int offer = json::getInt(reply, "iap_activity_3");
     if (offer <= kShortestOffer) return;
-    TimeRecover::getInstance()->removeRecover(m_gameSwitch.iapActivity3RecoverId);
-    TimeRecover::getInstance()->addRecover(m_gameSwitch.iapActivity3RecoverId, offer, 0);
+    TimeRecover::getInstance()->removeRecover(m_gameSwitch->iapActivity3RecoverId);
+    TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
 }
 
 // --- Event periods ---

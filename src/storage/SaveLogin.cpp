@@ -14,7 +14,9 @@
 #include "net/ServerDataManager.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
+#include "social/FacebookData.h"
 #include "storage/AwardKinds.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace json = engine::json;
@@ -105,7 +107,7 @@ bool CDataSave::followAccount(RequestNetEnum kind, const rapidjson::Value& reply
         m_playerID = id;
         saveCurrentLoginAccount();
         changed = true;
-    } else if (emptyStr(m_playerInfo.social_id) && !emptyStr(socialId)) {
+    } else if (emptyStr(m_playerInfo->social_id) && !emptyStr(socialId)) {
         bindPlayer(socialType, socialId);
     }
     if (!account.commit()) return false;
@@ -118,18 +120,18 @@ bool CDataSave::followAccount(RequestNetEnum kind, const rapidjson::Value& reply
 void CDataSave::followProfile(const rapidjson::Value& reply) {
     const json::Value& userName = json::member(reply, "user_name");
     const json::Value& userAvatar = json::member(reply, "avatar");
-    const std::string name = userName.IsString() ? json::toText(userName) : m_playerInfo.pet_name;
+    const std::string name = userName.IsString() ? json::toText(userName) : m_playerInfo->pet_name;
     const std::string avatar = userAvatar.IsString() ? unpackAvatar(json::toText(userAvatar)) : "";
     const std::string picture = getConnetedServer(SocialType_Facebook) ? DataFacebook.picture : "";
     const auto takesPicture = [&picture](const std::string& head) {
         return !picture.empty() && !head.starts_with("head_icon");
     };
     // A player who is new on this device has no name here yet; the server must not lose it.
-    const std::string ownName = m_playerInfo.pet_name.empty() ? name : m_playerInfo.pet_name;
-    const std::string ownAvatar = m_playerInfo.head_url;
+    const std::string ownName = m_playerInfo->pet_name.empty() ? name : m_playerInfo->pet_name;
+    const std::string ownAvatar = m_playerInfo->head_url;
 
-    if (m_playerInfo.change_name_flag != 0)
-        setPlayerProfile(m_playerInfo.pet_name, takesPicture(ownAvatar) ? picture : ownAvatar);
+    if (m_playerInfo->change_name_flag != 0)
+        setPlayerProfile(m_playerInfo->pet_name, takesPicture(ownAvatar) ? picture : ownAvatar);
     else if (!avatar.empty() && takesPicture(avatar))
         setPlayerProfile(ownName, picture);
     else

@@ -7,6 +7,8 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "core/text/Text.h"
 #include "core/time/Days.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 
@@ -26,10 +27,10 @@ void CDataSave::loadPlayerData() {
     }
     correctSocialType();
 
-    m_playerInfo.head_url = unpackAvatar(m_playerInfo.head_url);
-    if (m_playerInfo.createtime == 0 || m_playerInfo.createtime > dk::currentSecond()) {
-        m_playerInfo.createtime = dk::currentSecond();
-        updatePlayer({{"createtime", m_playerInfo.createtime}});
+    m_playerInfo->head_url = unpackAvatar(m_playerInfo->head_url);
+    if (m_playerInfo->createtime == 0 || m_playerInfo->createtime > dk::currentSecond()) {
+        m_playerInfo->createtime = dk::currentSecond();
+        updatePlayer({{"createtime", m_playerInfo->createtime}});
     }
     checkGameStartDays();
 }
@@ -67,7 +68,7 @@ int CDataSave::loadPlayerDataCallfunc(void*, int columns, char** values, char** 
 
     CDataSave& save = *getInstance();
     save.m_playerFound = true;
-    save.m_playerInfo = std::move(info);
+    *save.m_playerInfo = std::move(info);
     save.parseGoodsData();
     save.parseUnlimitGoodsData();
     save.parseAbTestData();
@@ -78,13 +79,13 @@ int CDataSave::loadPlayerDataCallfunc(void*, int columns, char** values, char** 
 // Older versions called every social account "Facebook"; the form of the id tells which it was.
 void CDataSave::correctSocialType() {
     setChangeSocialType(false);
-    if (m_playerInfo.social_type != "Facebook") return;
+    if (m_playerInfo->social_type != "Facebook") return;
 
-    const std::string& id = m_playerInfo.social_id;
+    const std::string& id = m_playerInfo->social_id;
     if (id.find("o8A") != std::string::npos)
-        m_playerInfo.social_type = "Wechat";
+        m_playerInfo->social_type = "Wechat";
     else if (id.find('.') != std::string::npos)
-        m_playerInfo.social_type = "Apple";
+        m_playerInfo->social_type = "Apple";
     else
         return;
     setChangeSocialType(true);

@@ -15,6 +15,7 @@
 #include "gamedata/DataGame.h"
 #include "storage/AwardKinds.h"
 #include "storage/LoadList.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 using engine::Settings;
@@ -135,20 +136,24 @@ bool CDataSave::checkGoldExistReceive() {
     });
 }
 
+float CDataSave::getPurchaseSum() const {
+    return m_playerInfo->purchase_sum;
+}
+
 void CDataSave::setPurchaseSum(float sum) {
-    m_playerInfo.purchase_sum = sum;
+    m_playerInfo->purchase_sum = sum;
     char text[64];
     std::snprintf(text, sizeof text, "%.2f", sum);
     updatePlayer({{"purchase_sum", text}});
 }
 
 void CDataSave::addPurchaseSum(float amount) {
-    setPurchaseSum(m_playerInfo.purchase_sum + amount);
+    setPurchaseSum(m_playerInfo->purchase_sum + amount);
 }
 
 void CDataSave::setHadRecharge() {
-    if (m_playerInfo.hadrecharge != 0) return;
-    m_playerInfo.hadrecharge = 1;
+    if (m_playerInfo->hadrecharge != 0) return;
+    m_playerInfo->hadrecharge = 1;
     updatePlayer({{"hadrecharge", 1}});
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/Text.h"
+#include "storage/PlayerInfo.h"
 
 namespace {
 
@@ -23,20 +24,20 @@ std::string joined(const std::vector<std::string>& avatars) {
 
 void CDataSave::parsePuzzleAvatarData() {
     std::vector<std::string> ids;
-    dk::split(m_playerInfo.puzzle_avatar, ids, "+");
-    m_playerInfo.puzzleAvatars.clear();
+    dk::split(m_playerInfo->puzzle_avatar, ids, "+");
+    m_playerInfo->puzzleAvatars.clear();
     for (const std::string& id : ids)
-        addOnce(m_playerInfo.puzzleAvatars, id);
+        addOnce(m_playerInfo->puzzleAvatars, id);
 }
 
 void CDataSave::refreshPuzzleAvatarData(const std::vector<std::string>& ids) {
-    m_playerInfo.puzzleAvatars.clear();
+    m_playerInfo->puzzleAvatars.clear();
     for (const std::string& id : ids)
-        addOnce(m_playerInfo.puzzleAvatars, id);
-    updatePlayer({{"puzzle_avatar", joined(m_playerInfo.puzzleAvatars)}});
+        addOnce(m_playerInfo->puzzleAvatars, id);
+    updatePlayer({{"puzzle_avatar", joined(m_playerInfo->puzzleAvatars)}});
 }
 
 void CDataSave::addPuzzleAvatarData(const std::string& id) {
-    if (addOnce(m_playerInfo.puzzleAvatars, id))
-        updatePlayer({{"puzzle_avatar", joined(m_playerInfo.puzzleAvatars)}});
+    if (addOnce(m_playerInfo->puzzleAvatars, id))
+        updatePlayer({{"puzzle_avatar", joined(m_playerInfo->puzzleAvatars)}});
 }

@@ -13,6 +13,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/Transaction.h"
 
 namespace json = engine::json;

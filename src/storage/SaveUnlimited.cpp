@@ -19,6 +19,8 @@
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/StatisticManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/Boosters.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 namespace json = engine::json;
@@ -79,7 +81,7 @@ void CDataSave::wrapUnlimitGoodsData() {
     rapidjson::StringBuffer text;
     rapidjson::Writer<rapidjson::StringBuffer> writer(text);
     writer.StartObject();
-    for (const auto& [key, period] : m_playerInfo.unlimitGoods) {
+    for (const auto& [key, period] : m_playerInfo->unlimitGoods) {
         writer.Key(key.c_str());
         writer.StartObject();
         writer.Key("start");
@@ -89,18 +91,18 @@ void CDataSave::wrapUnlimitGoodsData() {
         writer.EndObject();
     }
     writer.EndObject();
-    m_playerInfo.unlimit_goods = text.GetString();
+    m_playerInfo->unlimit_goods = text.GetString();
 }
 
 void CDataSave::syncUnlimitGoodsInDB() {
     wrapUnlimitGoodsData();
-    updatePlayer({{"unlimit_goods", m_playerInfo.unlimit_goods}});
+    updatePlayer({{"unlimit_goods", m_playerInfo->unlimit_goods}});
 }
 
 void CDataSave::parseUnlimitGoodsData() {
     json::Document stored;
-    if (m_playerInfo.unlimit_goods.empty() ||
-        !json::parse(m_playerInfo.unlimit_goods, stored, "unlimit_goods") || !stored.IsObject()) {
+    if (m_playerInfo->unlimit_goods.empty() ||
+        !json::parse(m_playerInfo->unlimit_goods, stored, "unlimit_goods") || !stored.IsObject()) {
         return;
     }
     const int now = currentTime();
@@ -110,7 +112,7 @@ void CDataSave::parseUnlimitGoodsData() {
         if (key.empty() || !readPeriod(value, period)) continue;
         followClock(period, now);
         if (period.start > 0 && (now < period.start || period.end < now)) period = {};
-        m_playerInfo.unlimitGoods[key] = period;
+        m_playerInfo->unlimitGoods[key] = period;
     }
 }
 
@@ -120,7 +122,7 @@ int CDataSave::increaseUnlimitGoodsTime(const std::string& key, float hours) {
     if (!isPropBeforeLevel(SorbelMatchCommon::getItemTypeWithGoodsStr(prop))) return 0;
 
     const int now = currentTime(), seconds = secondsOf(hours);
-    SUnlimitGoods& period = m_playerInfo.unlimitGoods[prop];
+    SUnlimitGoods& period = m_playerInfo->unlimitGoods[prop];
     followClock(period, now);
     const bool running = period.start > 0 && period.start <= now && now < period.end;
     if (running || period.start == kWaiting) {
@@ -134,8 +136,8 @@ int CDataSave::increaseUnlimitGoodsTime(const std::string& key, float hours) {
 }
 
 int CDataSave::checkUnlimitGoodsRemaining(const std::string& key) {
-    const auto found = m_playerInfo.unlimitGoods.find(key);
-    if (found == m_playerInfo.unlimitGoods.end()) return 0;
+    const auto found = m_playerInfo->unlimitGoods.find(key);
+    if (found == m_playerInfo->unlimitGoods.end()) return 0;
     SUnlimitGoods& period = found->second;
     const int now = currentTime();
     if (period.start == kWaiting) {
@@ -168,7 +170,7 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
             continue;
         }
         const bool unlocked = isUnlocked(key);
-        const auto [entry, created] = m_playerInfo.unlimitGoods.try_emplace(key, server);
+        const auto [entry, created] = m_playerInfo->unlimitGoods.try_emplace(key, server);
         if (created && unlocked && server.start == kWaiting) begin(entry->second, now);
         changed |= created || mergePeriod(entry->second, server, unlocked, now);
     }

@@ -11,6 +11,7 @@
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 #include "store/IapManager.h"
 

@@ -10,6 +10,7 @@
 #include "apps/folders.h"
 #include "base/files.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/texture.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"

@@ -1,6 +1,7 @@
 #include "tests/events/playing_test.h"
 
 #include "base/settings.h"
+#include "storage/PlayerInfo.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -12,6 +12,7 @@
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "social/SorbelFacebookManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/events/playing_test.h"
 
 using engine::Settings;

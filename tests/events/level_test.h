@@ -4,6 +4,7 @@
 #include "events/Moments.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "storage/PlayerInfo.h"
 #include "tests/events/playing_test.h"
 
 // A player whose levels go through the moments as the level's scene takes them.

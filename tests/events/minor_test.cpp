@@ -3,6 +3,7 @@
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/DataGame.h"
+#include "storage/Boosters.h"
 #include "store/IapManager.h"
 #include "tests/events/level_test.h"
 

@@ -1,6 +1,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "storage/Boosters.h"
 #include "store/IapLayer.h"
 #include "tests/events/level_test.h"
 

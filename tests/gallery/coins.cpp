@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "tests/gallery/gallery.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "gamedata/DebugSwitches.h"
 #include "popups/debug/SetMapLayer.h"
 #include "tests/gallery/gallery.h"

@@ -1,6 +1,8 @@
 #include "ads/screens/PopupLayerActFinishTips.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
+#include "storage/PlayerInfo.h"
 #include "tests/gallery/gallery.h"
 
 namespace gallery {

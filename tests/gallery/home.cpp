@@ -1,5 +1,7 @@
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
+#include "storage/PlayerInfo.h"
 #include "tests/gallery/gallery.h"
 
 namespace gallery {

@@ -1,4 +1,5 @@
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "gamedata/AppRecords.h"
 #include "tests/gallery/gallery.h"

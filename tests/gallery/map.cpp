@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"

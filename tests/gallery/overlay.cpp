@@ -10,6 +10,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/overlay/StageConstantUI.h"
+#include "storage/PlayerInfo.h"
 #include "tests/gallery/gallery.h"
 #include "ui/popup/PopupLayerManager.h"
 

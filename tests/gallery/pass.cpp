@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "tests/gallery/gallery.h"
 

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"

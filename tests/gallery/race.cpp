@@ -1,4 +1,5 @@
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/race/TreatRecord.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/UserDataActivityCooking.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "gamedata/AppRecords.h"
 #include "platform/PlatformInterface.h"
 #include "tests/gallery/gallery.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityRandGift.h"
 #include "events/race/UserDataActivityChase.h"

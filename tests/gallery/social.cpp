@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
 #include "social/AntiAddictionManager.h"

@@ -1,4 +1,4 @@
-#include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/collection/UserDataActivityJigsaw.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/TreatRecord.h"
@@ -7,26 +7,37 @@
 #include "gamedata/EventRecords.h"
 
 #include <set>
+#include <typeinfo>
 
-#include <gtest/gtest.h>
+#include "tests/rig/state_test.h"
 
 namespace {
 
-TEST(EventRecordsTest, aSwitchOfAccountsResetsThoseOfTheAccount) {
-    const std::set<const StrDataBase*> kept = {&DataGameOver,      &DataDeepLink,    &DataFacebook,
-                                               &DataVersionUpdate, &DataForceUpdate, &DataFromSDK};
-    EXPECT_EQ(DataBaseList.size(), 40u);
-    EXPECT_EQ(std::set(DataBaseList.begin(), DataBaseList.end()).size(), 40u);
-    for (const StrDataBase* record : DataBaseList)
-        EXPECT_EQ(record->tag, kept.contains(record) ? 0 : 999);
-    EXPECT_EQ(DataSorbelPass.tag, 999);
-    EXPECT_EQ(DataSorbelCup.tag, 999);
-    EXPECT_EQ(DataCommon.tag, 0);
+class EventRecordsTest : public StateTest {};
+
+// What the next new event will look like: its author writes a record and thinks of no list.
+struct StrDataNewEvent : EventRecord<StrDataNewEvent> {
+    int countdown = 0;
+} DataNewEvent;
+
+TEST_F(EventRecordsTest, oneAccountsEventsNeverShowToTheNext) {
+    const std::set<const StrDataBase*> ofTheDevice = {&DataGameOver,      &DataDeepLink,    &DataFacebook,
+                                                      &DataVersionUpdate, &DataForceUpdate, &DataFromSDK,
+                                                      &DataCommon};
+    start({.level = 60, .events = {"all"}});
+    ASSERT_TRUE(DataJigsaw.valid && DataSorbelPass.valid && DataSorbelTreat.valid);
+    DataNewEvent.countdown = 5;
+    DataBaseList().walk([](StrDataBase* record) { record->valid = 1; });
+
+    switchAccount();
+    EXPECT_EQ(DataNewEvent.countdown, 0);
+    DataBaseList().walk([&](StrDataBase* record) {
+        if (!ofTheDevice.contains(record)) EXPECT_EQ(record->valid, 0) << typeid(*record).name();
+    });
 }
 
-TEST(EventRecordsTest, aResetGivesFirstValues) {
-    for (StrDataBase* record : DataBaseList)
-        record->valid = 1;
+TEST_F(EventRecordsTest, aResetGivesFirstValues) {
+    DataBaseList().walk([](StrDataBase* record) { record->valid = 1; });
     DataActivityPiggyBank.ads_per_gift = 3;
     DataActivityPiggyBank.gift_list = {"Gold=1"};
     DataActivityRebornPromotion.cdType = StrDataActivityRebornPromotion::Days;
@@ -40,10 +51,10 @@ TEST(EventRecordsTest, aResetGivesFirstValues) {
     DataSorbelTreat.previous_stage = 2;
     DataSorbelTreat.in_treat_level = true;
 
-    for (StrDataBase* record : DataBaseList) {
+    DataBaseList().walk([](StrDataBase* record) {
         record->reset();
         EXPECT_EQ(record->valid, 0);
-    }
+    });
     EXPECT_EQ(DataActivityPiggyBank.ads_per_gift, 5);
     EXPECT_TRUE(DataActivityPiggyBank.gift_list.empty());
     EXPECT_EQ(DataActivityPiggyBank.tag, 999);

@@ -11,6 +11,7 @@
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
 #include "platform/StatisticManager.h"
+#include "storage/Boosters.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/PopupLayerEnum.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/popup/PopupLayerManager.h"

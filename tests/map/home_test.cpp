@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/java.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"

@@ -1,6 +1,7 @@
 // The map scene and its three maps, by touches.
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/EventTime.h"
@@ -15,6 +16,8 @@
 #include "map/friends/FriendsRankView.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
+#include "social/FacebookData.h"
+#include "storage/PlayerInfo.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/resources/SpriteFactory.h"

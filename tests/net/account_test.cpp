@@ -6,7 +6,9 @@
 #include "net/BuildAddresses.h"
 #include "net/GoodsDoubt.h"
 #include "net/RequestWait.h"
+#include "social/FBRankData.h"
 #include "social/SorbelFacebookManager.h"
+#include "storage/AwardSources.h"
 #include "tests/net/net_test.h"
 
 using testing::ElementsAre;

@@ -1,6 +1,7 @@
 #include "core/time/TimeRecover.h"
 #include "net/NetDataAdsControl.h"
 #include "platform/JavaEntries.h"
+#include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
 
 using testing::ElementsAre;

@@ -4,6 +4,7 @@
 #include "net/RequestFacts.h"
 #include "net/RequestTable.h"
 #include "net/RequestWait.h"
+#include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
 
 namespace json = engine::json;

@@ -4,6 +4,8 @@
 #include "gamedata/AppRecords.h"
 #include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
+#include "storage/AwardSources.h"
+#include "storage/PlayerInfo.h"
 #include "tests/events/playing_test.h"
 
 // What becomes of the player's goods when an answer is lost, late or for somebody else.

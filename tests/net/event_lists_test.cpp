@@ -11,6 +11,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/rig/state_test.h"
 
 using engine::Settings;

@@ -1,6 +1,7 @@
 #include "events/savings/OfferRecords.h"
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
+#include "storage/PlayerInfo.h"
 #include "store/IapLayer.h"
 #include "store/IapManager.h"
 #include "store/SorbelSubscribeManager.h"

@@ -8,6 +8,7 @@
 #include "platform/AIHelp.h"
 #include "platform/DeviceIdentity.h"
 #include "platform/SystemFeature.h"
+#include "storage/PlayerInfo.h"
 #include "tests/platform/phone_test.h"
 
 using engine::JavaTable;

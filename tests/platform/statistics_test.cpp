@@ -10,6 +10,7 @@
 #include "net/ServerDataManager.h"
 #include "net/ServerRecords.h"
 #include "platform/StatisticManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/base/loopback_server.h"
 #include "tests/platform/phone_test.h"
 

@@ -15,6 +15,7 @@
 #include "tests/rig/screens/screen_test.h"
 #include "ui/nodes/UIEdit.h"
 
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/scroll_view.h"
 

@@ -2,10 +2,12 @@
 #include <numbers>
 
 #include "ads/VideoGifts.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
 #include "platform/JavaEntries.h"
+#include "storage/PlayerInfo.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/nodes/PrizeWheel.h"

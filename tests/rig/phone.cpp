@@ -24,6 +24,7 @@
 #include "social/SorbelFacebookManager.h"
 #include "standin/Rivals.h"
 #include "standin/Wire.h"
+#include "storage/PlayerInfo.h"
 #include "storage/SkipLevels.h"
 
 using engine::Clock;

@@ -7,6 +7,7 @@
 #include "gamedata/EventRecords.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace {

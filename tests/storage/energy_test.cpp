@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/goods_test.h"
 
 using engine::Clock;

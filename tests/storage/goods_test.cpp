@@ -2,6 +2,7 @@
 
 #include "base/java.h"
 #include "base/json.h"
+#include "storage/PlayerInfo.h"
 
 using engine::Clock;
 namespace json = engine::json;

@@ -4,6 +4,7 @@
 #include "core/messages/MessageCenter.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace {

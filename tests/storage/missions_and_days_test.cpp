@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace {

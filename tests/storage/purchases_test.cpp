@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace json = engine::json;

@@ -1,6 +1,7 @@
 #include "apps/folders.h"
 #include "core/text/Text.h"
 #include "storage/BuildKeys.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 using Common::MySQLite;

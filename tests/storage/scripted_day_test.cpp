@@ -1,6 +1,8 @@
 #include "base/frame.h"
 #include "net/ServerDataManager.h"
 #include "platform/JavaEntries.h"
+#include "storage/AwardSources.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace {

@@ -1,6 +1,9 @@
 #include "base/json.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
+#include "social/FBRankData.h"
+#include "social/FacebookData.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace json = engine::json;

@@ -2,6 +2,7 @@
 
 #include <rapidjson/document.h>
 
+#include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
 namespace {

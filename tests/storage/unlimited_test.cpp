@@ -2,6 +2,8 @@
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "platform/StatisticManager.h"
+#include "storage/Boosters.h"
+#include "storage/PlayerInfo.h"
 #include "tests/storage/goods_test.h"
 
 using engine::Clock;

@@ -6,6 +6,7 @@
 #include "events/EventRequest.h"
 #include "events/coins/SorbelCoins.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 

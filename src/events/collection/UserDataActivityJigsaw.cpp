@@ -17,7 +17,9 @@
 #include "net/ServerReply.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
 StrDataJigsaw DataJigsaw;

@@ -4,7 +4,9 @@
 
 #include "gamedata/AppRecords.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 std::string claimDailyChest(int level) {
     CDataSave& save = *CDataSave::getInstance();

@@ -6,7 +6,7 @@
 
 #include "core/Singleton.h"
 #include "gamedata/StrDataBase.h"
-#include "storage/PlayerInfo.h"
+#include "storage/StageInfo.h"
 
 class StrDataActivityNine : public EventRecord<StrDataActivityNine> {
 public:

@@ -8,6 +8,8 @@
 #include "events/EventRequest.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/AwardSources.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 
 StrDataRandGift DataRandGift;

@@ -11,6 +11,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 StrDataUnlimitModel DataUnlimitModel;

@@ -12,6 +12,7 @@
 #include "gamedata/DataGame.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 

@@ -6,6 +6,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 StrDataChase DataChase;

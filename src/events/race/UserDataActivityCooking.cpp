@@ -8,6 +8,7 @@
 #include "gamedata/ConfigRecords.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 
 StrDataCooking DataCooking;

@@ -11,6 +11,7 @@
 #include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
 #include "net/ServerReply.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "store/IapManager.h"
 

@@ -12,6 +12,7 @@
 #include "gamedata/DataGame.h"
 #include "net/ServerReply.h"
 #include "storage/AwardKinds.h"
+#include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 #include "store/IapLayer.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/DataGame.h"
 #include "map/MapLayouts.h"

@@ -10,7 +10,9 @@
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
+#include "social/FacebookData.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 using namespace ui;
 

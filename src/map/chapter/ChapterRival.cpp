@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/PopupLayerEnum.h"
 #include "engine/particles.h"
 #include "events/race/UserDataActivityChase.h"
 #include "gamedata/DataGame.h"

@@ -6,7 +6,9 @@
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "map/HeadPicture.h"
 #include "net/ServerDataManager.h"
+#include "social/FacebookData.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/widgets/StreamLightLabel.h"
 
 using namespace ui;

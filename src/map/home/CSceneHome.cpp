@@ -6,6 +6,7 @@
 #include "app/Navigation.h"
 #include "base/settings.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "core/time/Days.h"
 #include "core/time/StoredSecond.h"

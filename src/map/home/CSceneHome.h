@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/PopupLayerEnum.h"
 #include "ui/Kit.h"
 #include "ui/nodes/ControlResourceLayer.h"
 #include "ui/nodes/LayerOrderCtrl.h"
 
+enum PopupLayerEnum : int;
 enum SocialType : int;
 
 // The title screen. Before the player starts, it brings up what has to be settled first: an update, the

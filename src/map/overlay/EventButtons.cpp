@@ -2,6 +2,7 @@
 
 #include "ads/AdsControler.h"
 #include "ads/AdsItemFreeGift.h"
+#include "core/PopupLayerEnum.h"
 #include "events/Announcements.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
@@ -31,6 +32,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "social/WorldRank.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
 

@@ -2,11 +2,11 @@
 
 #include <span>
 
-#include "core/PopupLayerEnum.h"
 #include "ui/Kit.h"
 
 class RefreshLanguageUI;
 struct SideButton;
+enum PopupLayerEnum : int;
 
 // The tags of the overlay's buttons that code names; the others stand in the table alone.
 enum SideButtonId : int {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/EventControler.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "engine/particles.h"
 #include "gamedata/DataGame.h"
@@ -11,6 +12,7 @@
 #include "map/scene/MapPopups.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/MemoryManager.h"

@@ -5,6 +5,7 @@
 #include "app/Navigation.h"
 #include "base/settings.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"

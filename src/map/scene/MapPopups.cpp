@@ -1,5 +1,6 @@
 #include "map/scene/MapPopups.h"
 
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"

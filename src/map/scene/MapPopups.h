@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "core/PopupLayerEnum.h"
 #include "engine/names.h"
 #include "gamedata/ConfigRecords.h"
 
+enum PopupLayerEnum : int;
 enum ShareDialogEnum : int;
 
 // What the maps and the overlay open over the map. Nothing happens while the map is not on the screen.

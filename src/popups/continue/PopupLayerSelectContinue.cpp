@@ -1,5 +1,6 @@
 #include "base/clock.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"

@@ -1,5 +1,6 @@
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
+#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "engine/particles.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"

@@ -23,6 +23,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DebugSwitches.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 
 using namespace ui;
 using engine::Button;

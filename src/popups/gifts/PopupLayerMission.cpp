@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/scroll_view.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -8,6 +9,7 @@
 #include "popups/awards/AwardStage.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/screens/StorePopup.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/widgets/Bar.h"

@@ -5,7 +5,7 @@
 
 #include "gamedata/SorbelMatchCommon.h"
 #include "level/GameDirector.h"
-#include "storage/PlayerInfo.h"
+#include "storage/Boosters.h"
 
 using namespace ui;
 

@@ -5,6 +5,7 @@
 #include "app/Navigation.h"
 #include "board/config/MissionTypes.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"

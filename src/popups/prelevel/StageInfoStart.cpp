@@ -5,6 +5,7 @@
 
 #include "ads/AdsControler.h"
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
@@ -15,6 +16,7 @@
 #include "popups/guide/NoviceGuideManager.h"
 #include "popups/prelevel/LevelEntry.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 #include "store/BuyItem.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"

@@ -1,6 +1,7 @@
 // The two steps before an account is deleted: a warning, and a word to type.
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/text/Text.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/scroll_view.h"

@@ -6,6 +6,7 @@
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/screens/InputFrame.h"
+#include "storage/PlayerInfo.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
 #include "ui/popup/PopupLayerBase.h"

@@ -4,6 +4,7 @@
 #include "ads/AdsItemEnergyShop.h"
 #include "ads/EventControler.h"
 #include "ads/VideoGifts.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "engine/widgets/scroll_view.h"
 #include "gamedata/DataGame.h"

@@ -1,4 +1,5 @@
 #include "ads/EventControler.h"
+#include "core/PopupLayerEnum.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "net/ServerDataManager.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/particles.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/pass/UserDataActivitySorbelPass.h"

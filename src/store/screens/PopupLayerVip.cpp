@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "store/screens/StorePopup.h"
 #include "store/screens/VipPanel.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "store/SorbelSubscribeManager.h"
 #include "store/screens/StoreLinks.h"
 #include "ui/popup/PopupLayerBase.h"

@@ -1,6 +1,8 @@
 // The small popups that advertise: three lead to the gold shop, one sells unlimited energy itself.
 
+#include "core/PopupLayerEnum.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/screens/StorePopup.h"
 #include "ui/widgets/UiClock.h"
 

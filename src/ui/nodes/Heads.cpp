@@ -3,6 +3,7 @@
 #include "core/text/Text.h"
 #include "engine/texture.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/UiUtils.h"
 #include "ui/widgets/SpriteEx.h"
 

@@ -1,5 +1,6 @@
 #include "ui/popup/PopupLayerBase.h"
 
+#include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"

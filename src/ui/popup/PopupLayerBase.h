@@ -1,10 +1,11 @@
 #pragma once
 
-#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "ui/Kit.h"
 #include "ui/nodes/ControlResourceLayer.h"
 #include "ui/nodes/LayerOrderCtrl.h"
+
+enum PopupLayerEnum : int;
 
 namespace ui {
 
@@ -71,7 +72,8 @@ struct Notice {
 //             return true;
 //         }
 //     };
-//     POPUP_MAKER(PopupLayerRate) // after the class, outside any namespace; and a row in app/PopupTable.cpp
+//     POPUP_MAKER(PopupLayerRate) // after the class, outside any namespace, and a row in
+//     core/PopupLayerEnum.h
 //
 // A popup with arguments has no row: it has init(arguments) and a header, and is made with make<>.
 class PopupLayerBase : public ControlResourceLayer, public LayerOrderBase, public dk::MessageObserver {

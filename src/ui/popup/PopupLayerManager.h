@@ -3,11 +3,11 @@
 #include <span>
 #include <vector>
 
-#include "core/PopupLayerEnum.h"
 #include "engine/names.h"
 #include "ui/nodes/Weak.h"
 
 class PopupLayerBase;
+enum PopupLayerEnum : int;
 
 // How the popup of a number is made.
 struct PopupRow {

@@ -1,6 +1,7 @@
 #include "ui/widgets/UITimekeepingLabel.h"
 
 #include "core/time/Time.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 
 using namespace ui;

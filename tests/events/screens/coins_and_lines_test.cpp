@@ -1,4 +1,5 @@
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/EventRow.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"

@@ -1,6 +1,8 @@
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/scroll_view.h"
 #include "net/ServerDataManager.h"
 #include "platform/DesktopJava.h"
+#include "storage/PlayerInfo.h"
 #include "tests/rig/screens/collection_play.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"

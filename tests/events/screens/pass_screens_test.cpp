@@ -1,4 +1,5 @@
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/pass/screens/LoopListSorbelPassItem.h"
 #include "gamedata/AppRecords.h"

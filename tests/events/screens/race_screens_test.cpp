@@ -1,6 +1,7 @@
 // Cooking, chase, treasure and treat, by touches.
 
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/EventTime.h"
 #include "events/Moments.h"
 #include "events/StoredWin.h"

@@ -1,5 +1,6 @@
 #include "base/settings.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityNine.h"

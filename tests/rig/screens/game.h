@@ -3,11 +3,12 @@
 #include <memory>
 #include <string_view>
 
-#include "core/PopupLayerEnum.h"
 #include "engine/testkit.h"
 #include "engine/texture.h"
 #include "gamedata/ConfigRecords.h"
 #include "tests/rig/phone.h"
+
+enum PopupLayerEnum : int;
 
 namespace rig {
 

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/scroll_view.h"
 #include "gamedata/AppRecords.h"
@@ -7,6 +8,7 @@
 #include "platform/PlatformInterface.h"
 #include "social/AntiAddictionManager.h"
 #include "social/SorbelFacebookManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/platform/java_calls.h"
 #include "tests/rig/screens/screen_test.h"
 

@@ -1,5 +1,6 @@
 // The rules of the coins, in two popups: one to read, and one to agree to.
 
+#include "core/PopupLayerEnum.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "map/scene/MapPopups.h"

@@ -1,6 +1,7 @@
 // The three small popups that finish an exchange of coins for a real good.
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/screens/CoinPopup.h"
 #include "net/RequestKinds.h"

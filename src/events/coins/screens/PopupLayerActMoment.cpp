@@ -2,6 +2,7 @@
 #include "ads/VideoGifts.h"
 #include "base/clock.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "engine/particles.h"
 #include "events/EventTime.h"

@@ -1,5 +1,6 @@
 #include "base/log.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/text/CommonHelper.h"
 #include "engine/widgets/edit_box.h"
 #include "events/coins/UserDataActivityMoment.h"

@@ -1,5 +1,6 @@
 // The small popups of the collected-line contest: its rules, the award for taking part, and that for a rank.
 
+#include "core/PopupLayerEnum.h"
 #include "events/Announcements.h"
 #include "events/collection/screens/CollectionPopup.h"
 #include "gamedata/ActivityManager.h"

@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "events/collection/screens/PopupLayerActJigsawMain.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/guide/PopupLayerActGuide.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "map/scene/MapPopups.h"
 #include "ui/popup/EventPostPopup.h"

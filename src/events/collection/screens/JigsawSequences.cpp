@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/button.h"
 #include "events/collection/screens/PopupLayerActJigsawMain.h"
 #include "net/RequestKinds.h"

@@ -3,6 +3,7 @@
 #include "engine/clip.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
 #include "ui/widgets/SpriteEx.h"
 #include "ui/widgets/StreamLightLabel.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "engine/widgets/button.h"
 #include "events/EventTime.h"

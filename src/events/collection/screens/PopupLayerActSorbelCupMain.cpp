@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "engine/texture.h"
 #include "events/EventTime.h"

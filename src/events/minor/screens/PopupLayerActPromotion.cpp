@@ -1,5 +1,6 @@
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/popup/PopupLayerBase.h"
 
 using namespace ui;

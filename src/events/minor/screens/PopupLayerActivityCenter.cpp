@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/Announcements.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "events/pass/screens/PassLooks.h"
 #include "ui/awards/AwardRows.h"

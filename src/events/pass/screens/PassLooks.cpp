@@ -4,6 +4,7 @@
 #include "core/time/Days.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/nodes/UiTipsBanner.h"
 #include "ui/widgets/SpriteEx.h"
 #include "ui/widgets/StreamLightLabel.h"

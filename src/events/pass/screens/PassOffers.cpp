@@ -1,6 +1,7 @@
 // The two popups that offer the gold track, and the one that confirms it.
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/EventTime.h"
 #include "events/pass/screens/PassLooks.h"

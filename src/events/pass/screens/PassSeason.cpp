@@ -1,6 +1,7 @@
 // The two ends of a season: its announcement, and the handing out of what is left when it is over.
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "core/time/Time.h"
 #include "events/EventTime.h"

@@ -1,6 +1,7 @@
 #include "events/pass/screens/PopupLayerActSorbelPassMain.h"
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "events/pass/screens/LoopListSorbelPassItem.h"
 #include "net/RequestKinds.h"
 #include "ui/notices/PopupLayerException.h"

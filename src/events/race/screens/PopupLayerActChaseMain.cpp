@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/particles.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/screens/EventScreens.h"

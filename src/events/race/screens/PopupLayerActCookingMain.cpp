@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
 #include "events/EventTime.h"
 #include "events/race/screens/EventScreens.h"

@@ -1,3 +1,4 @@
+#include "core/PopupLayerEnum.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "ui/popup/EventPostPopup.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/PopupLayerEnum.h"
 #include "core/text/Text.h"
 #include "events/race/TreatRecord.h"
 #include "events/race/screens/PopupLayerActSTConfirmQuit.h"

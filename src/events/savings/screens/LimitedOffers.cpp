@@ -6,6 +6,7 @@
 #include "events/savings/screens/OfferPopup.h"
 #include "gamedata/ConfigRecords.h"
 #include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "store/IapManager.h"
 #include "ui/awards/AwardRows.h"
 

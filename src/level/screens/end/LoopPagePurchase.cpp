@@ -1,6 +1,7 @@
 #include "level/screens/end/LoopPagePurchase.h"
 
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"

@@ -1,6 +1,7 @@
 // The bar of the four boosters that are used during a level.
 
 #include "base/settings.h"
+#include "core/PopupLayerEnum.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
@@ -12,6 +13,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/guide/NoviceGuideManager.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 #include "store/BuyItem.h"
 #include "ui/popup/PopupLayerManager.h"

@@ -8,6 +8,7 @@
 #include "ads/EventControler.h"
 #include "app/Navigation.h"
 #include "board/config/MissionTypes.h"
+#include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"

@@ -19,6 +19,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/guide/NoviceGuideManager.h"
 #include "storage/AwardKinds.h"
+#include "storage/Boosters.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
 

@@ -156,6 +156,7 @@ TEST_F(PreLevelTest, LockedBoostersIgnoreTouchesAndTheBalloonLeavesWithItsEvent)
 
     openLevel(60);
     EXPECT_TRUE(shows("balloonButton"));
+    server().switchOff("balloon");
     skip(ui::timeLeftOf(DataActivityLuckyBalloon.countdown)() + 1);
     EXPECT_FALSE(find("balloonButton"));
 }

@@ -5,6 +5,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "map/friends/FriendsRankView.h"
 #include "map/scene/CSceneStage.h"
+#include "social/FacebookData.h"
 #include "tests/gallery/gallery.h"
 
 namespace gallery {

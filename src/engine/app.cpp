@@ -98,10 +98,19 @@ void App::draw() {
     m_renderer->end();
 }
 
-Ptr<Image> App::picture() {
+void App::drawWhole() {
     do
         draw();
     while (LateTextures::takeAll());
+}
+
+void App::renewContext() {
+    m_renderer->startContext();
+    drawWhole();
+}
+
+Ptr<Image> App::picture() {
+    drawWhole();
     return m_renderer->readBack();
 }
 

@@ -44,6 +44,7 @@ public:
     void close();
     void goToBackground();
     void comeToForeground();
+    void renewContext();  // after the surface was lost; the next frame has all its textures again
     Ptr<Image> picture(); // the present scene, drawn anew; null without a drawing surface
 
     // While the loop stands nothing is drawn, timed or handed over. Stops do not nest.
@@ -57,6 +58,7 @@ public:
 
 private:
     void draw();
+    void drawWhole(); // with all its textures
 
     std::unique_ptr<Renderer> m_renderer;
     std::unique_ptr<Window> m_window;

@@ -5,8 +5,10 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <cstring>
 #include <map>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/counters.h"
 #include "engine/font.h"
@@ -15,17 +17,15 @@
 
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 
 namespace engine {
 
 namespace {
 
-constexpr int kSide = 1024;          // of a page, pixels
-constexpr size_t kMostPages = 8;     // then they start anew
-constexpr int kMargin = 1;           // so that neighbours don't shine in
-constexpr int kRim = 1;              // of a strip, pixels
-constexpr float kThinOutline = 2.5f; // pixels, at most
+constexpr int kSide = 1024;      // of a page, pixels
+constexpr size_t kMostPages = 8; // then the oldest makes room
+constexpr int kMargin = 1;       // so that neighbours don't shine in
+constexpr int kRim = 1;          // of a strip, pixels
 
 // The coverage of one glyph.
 struct Mask {
@@ -39,30 +39,26 @@ class Page : public Texture2D {
 public:
     bool init() {
         setPixelSize(kSide, kSide);
-        m_pixels.reserve(kSide * kRowBytes);
         return true;
     }
 
     bool place(const Mask& mask, int& x, int& y) {
         const int width = mask.width + kMargin, height = mask.height + kMargin;
-        if (m_x + width > kSide) {
+        if (m_rows.empty() || m_x + width > kSide) {
+            const int top = m_rows.empty() ? 0 : m_rows.back().y + m_rows.back().height();
+            if (top + height > kSide) return false;
+            m_rows.push_back({top, {}});
             m_x = 0;
-            m_y += m_rowHeight;
-            m_rowHeight = 0;
         }
-        if (m_y + height > kSide) return false;
-        x = m_x;
-        y = m_y;
-        m_x += width;
-        m_rowHeight = std::max(m_rowHeight, height);
-        m_pixels.resize((m_y + m_rowHeight) * kRowBytes);
-        for (int row = 0; row < mask.height; ++row)
-            for (int column = 0; column < mask.width; ++column) {
-                uint8_t* pixel = &m_pixels[(size_t(y + row) * kSide + x + column) * 2];
-                pixel[0] = pixel[1] = mask.alpha[size_t(row) * mask.width + column];
-            }
-        m_dirtyFrom = std::min(m_dirtyFrom, y);
-        m_dirtyTo = std::max(m_dirtyTo, y + height);
+        Row& row = m_rows.back();
+        if (row.y + height > kSide) return false;
+        x = std::exchange(m_x, m_x + width);
+        y = row.y;
+        row.alpha.resize(size_t(std::max(height, row.height())) * kSide);
+        for (int line = 0; line < mask.height; ++line)
+            std::copy_n(mask.alpha.begin() + size_t(line) * mask.width, mask.width,
+                        row.alpha.begin() + size_t(line) * kSide + x);
+        row.uploaded = false;
         return true;
     }
 
@@ -70,24 +66,30 @@ protected:
     void upload() override {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_LUMINANCE_ALPHA, kSide, kSide, 0, GL_LUMINANCE_ALPHA,
                      GL_UNSIGNED_BYTE, nullptr);
-        m_dirtyFrom = 0;
-        m_dirtyTo = static_cast<int>(m_pixels.size() / kRowBytes);
+        for (Row& row : m_rows)
+            row.uploaded = false;
         refresh();
     }
     void refresh() override {
-        if (m_dirtyFrom >= m_dirtyTo) return;
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_dirtyFrom, kSide, m_dirtyTo - m_dirtyFrom, GL_LUMINANCE_ALPHA,
-                        GL_UNSIGNED_BYTE, &m_pixels[m_dirtyFrom * kRowBytes]);
-        m_dirtyFrom = kSide;
-        m_dirtyTo = 0;
+        for (Row& row : m_rows) {
+            if (std::exchange(row.uploaded, true)) continue;
+            Bytes pixels(2 * row.alpha.size());
+            for (size_t i = 0; i < pixels.size(); ++i)
+                pixels[i] = row.alpha[i / 2];
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, row.y, kSide, row.height(), GL_LUMINANCE_ALPHA,
+                            GL_UNSIGNED_BYTE, pixels.data());
+        }
     }
 
 private:
-    static constexpr size_t kRowBytes = kSide * 2;
-
-    Bytes m_pixels;
-    int m_x = 0, m_y = 0, m_rowHeight = 0;
-    int m_dirtyFrom = kSide, m_dirtyTo = 0;
+    struct Row {
+        int y = 0;
+        Bytes alpha;
+        bool uploaded = false;
+        int height() const { return static_cast<int>(alpha.size() / kSide); }
+    };
+    std::vector<Row> m_rows;
+    int m_x = 0; // the end of the last one
 };
 
 struct Key {
@@ -131,21 +133,7 @@ int steps(float pixels) {
     return static_cast<int>(std::lround(pixels * 64));
 }
 
-// Round corners take eight times as long as all the rest of a glyph, and a thin outline doesn't show them.
-void widen(FT_Glyph& glyph, int outline) {
-    if (outline <= steps(kThinOutline) && glyph->format == FT_GLYPH_FORMAT_OUTLINE) {
-        FT_Outline* shape = &reinterpret_cast<FT_OutlineGlyph>(glyph)->outline;
-        FT_Outline_Embolden(shape, 2 * outline); // up and to the right
-        FT_Outline_Translate(shape, -outline, -outline);
-        return;
-    }
-    FT_Stroker stroker = nullptr;
-    FT_Stroker_New(fontLibrary(), &stroker);
-    FT_Stroker_Set(stroker, outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-    FT_Stroker_Done(stroker);
-}
-
+// Without outline and blur.
 Mask render(const Key& key) {
     Mask mask;
     FT_Face face = key.file->face();
@@ -156,7 +144,6 @@ Mask render(const Key& key) {
 
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(face->glyph, &glyph)) return mask;
-    if (key.outline > 0) widen(glyph, key.outline);
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
         const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
         const FT_Bitmap& bitmap = drawn->bitmap;
@@ -167,6 +154,54 @@ Mask render(const Key& key) {
     }
     FT_Done_Glyph(glyph);
     return mask;
+}
+
+// Raises each value to that share of the other's, whole blocks at a time, which the compiler takes at once.
+constexpr int kBlock = 16;
+void raise(uint8_t* values, const uint8_t* others, int share, int blocks) {
+    for (; blocks > 0; --blocks, values += kBlock, others += kBlock) {
+        uint8_t raised[kBlock];
+        for (int i = 0; i < kBlock; ++i) {
+            const auto other = static_cast<uint8_t>(static_cast<uint16_t>(others[i] * share) >> 8);
+            raised[i] = values[i] > other ? values[i] : other;
+        }
+        std::memcpy(values, raised, kBlock);
+    }
+}
+
+// As if a round brush went along all that is covered. A stroker of outlines takes ten times as long, and
+// leaves holes in small letters.
+Mask widened(const Mask& thin, float radius) {
+    if (thin.width == 0) return {};
+    const int edge = static_cast<int>(std::ceil(radius));
+    Mask wide{thin.left - edge, thin.top + edge, thin.width + 2 * edge, thin.height + 2 * edge, {}};
+    const int blocks = (wide.width + kBlock - 1) / kBlock;
+    const size_t row = size_t(blocks) * kBlock + 2 * edge; // with room for shifts
+    Bytes sharp(row * thin.height), all(row * wide.height);
+    for (int y = 0; y < thin.height; ++y)
+        std::copy_n(thin.alpha.begin() + size_t(y) * thin.width, thin.width,
+                    sharp.begin() + y * row + 2 * edge);
+
+    Bytes smeared = sharp; // by `reach` to both sides
+    for (int reach = 0; reach <= edge; ++reach) {
+        for (int up = -edge; up <= edge; ++up) {
+            const float inBrush = radius + 1 - std::hypot(float(reach), float(up));
+            const float nextInBrush = radius + 1 - std::hypot(float(reach + 1), float(up));
+            if (inBrush <= 0 || nextInBrush >= 1) continue;
+            const int share = static_cast<int>(std::min(inBrush, 1.0f) * 256);
+            for (int y = 0; y < thin.height; ++y)
+                raise(&all[(y + edge + up) * row + edge], &smeared[y * row + edge], share, blocks);
+        }
+        if (reach == edge) break;
+        for (int y = 0; y < thin.height; ++y)
+            for (const int aside : {-reach - 1, reach + 1})
+                raise(&smeared[y * row + edge], &sharp[y * row + edge + aside], 256, blocks);
+    }
+    wide.alpha.reserve(size_t(wide.width) * wide.height);
+    for (int y = 0; y < wide.height; ++y)
+        wide.alpha.insert(wide.alpha.end(), all.begin() + y * row + edge,
+                          all.begin() + y * row + edge + wide.width);
+    return wide;
 }
 
 // Each value becomes the mean of those within `radius`, along rows or columns.
@@ -205,16 +240,16 @@ Color4B laidOver(Color4B colour, int alpha, Color4B below) {
             static_cast<uint8_t>(sum)};
 }
 
-// The old pages stay until the frame ends, as labels may have been drawn from them.
-void startAnew(Shelf& all) {
-    for (const auto& page : all.pages) {
-        page->retain();
-        releaseAtFrameEnd(page.get());
-    }
-    all.pages.clear();
-    all.glyphs.clear();
+// Labels may have been drawn from the page, so it stays until the frame ends.
+void dropOldestPage(Shelf& all) {
+    Page* const oldest = all.pages.front().get();
+    oldest->retain();
+    releaseAtFrameEnd(oldest);
+    all.pages.erase(all.pages.begin());
+    const auto lies = [oldest](const auto& entry) { return entry.second.page == oldest; };
+    std::erase_if(all.glyphs, lies);
+    std::erase_if(all.strips, lies);
     all.masks.clear();
-    all.strips.clear();
     ++all.edition;
 }
 
@@ -223,7 +258,7 @@ GlyphPicture shelve(Shelf& all, const Mask& mask, int rim) {
     if (mask.width == 0 || mask.width >= kSide || mask.height >= kSide) return {};
     int x = 0, y = 0;
     if (all.pages.empty() || !all.pages.back()->place(mask, x, y)) {
-        if (all.pages.size() == kMostPages) startAnew(all);
+        if (all.pages.size() == kMostPages) dropOldestPage(all);
         all.pages.push_back(make<Page>());
         all.pages.back()->place(mask, x, y);
     }
@@ -235,15 +270,17 @@ GlyphPicture shelve(Shelf& all, const Mask& mask, int rim) {
 }
 
 const Mask& maskOf(const Key& key) {
-    const auto [known, isNew] = shelf().masks.try_emplace(key);
-    if (isNew) {
-        ++counters.newGlyphs;
-        known->second = render(key);
-    }
-    return known->second;
+    auto& masks = shelf().masks;
+    if (const auto known = masks.find(key); known != masks.end()) return known->second;
+    ++counters.newGlyphs;
+    if (key.outline == 0) return masks[key] = render(key);
+    Key thinKey = key;
+    thinKey.outline = 0;
+    return masks[key] = widened(maskOf(thinKey), float(key.outline) / 64);
 }
 
-// A shadow is blurred from the mask of what casts it, and that is asked for next: it is drawn once for both.
+// Shadows and outlines are made from the masks of what they lie under, and those are asked for next: each is
+// made once for all.
 Mask takeMask(const Key& key) {
     Key sharpKey = key;
     sharpKey.blur = 0;
@@ -292,7 +329,7 @@ uint32_t Glyphs::edition() {
 
 void Glyphs::paint(Image& image, Vec2 base, Color4B colour, FontFile* file, uint32_t index,
                    const GlyphLook& look) {
-    const Mask mask = render({file, index, steps(look.pixelSize), steps(look.outline), 0});
+    const Mask mask = takeMask({file, index, steps(look.pixelSize), steps(look.outline), 0});
     const int left = static_cast<int>(std::lround(base.x)) + mask.left;
     const int top = static_cast<int>(std::lround(base.y)) - mask.top;
     for (int y = 0; y < mask.height; ++y)

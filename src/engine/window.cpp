@@ -126,7 +126,7 @@ void Window::handleEvents(App& app) {
             app.comeToForeground();
             break;
         case SDL_RENDER_DEVICE_RESET:
-            app.renderer().startContext();
+            app.renewContext();
             break;
         case SDL_WINDOWEVENT:
             windowChanged(app, m_window, event.window.event);

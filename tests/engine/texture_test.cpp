@@ -6,6 +6,7 @@
 
 #include "base/frame.h"
 #include "base/log.h"
+#include "engine/late_textures.h"
 #include "engine/material.h"
 #include "engine/sprite.h"
 #include "tests/engine/gallery.h"
@@ -115,7 +116,8 @@ TEST_F(TextureCache, ComesBackAfterALostContext) {
     scene().add(make<Sprite>(plain(20, 20, {0, 255, 0})));
     for (const Ptr<Node>& child : scene().children())
         child->setPosition(child->contentSize().width * 10, 200);
-    kit().app().renderer().startContext();
+    kit().app().renewContext();
+    EXPECT_TRUE(LateTextures::none()); // the first frame is whole
     const Ptr<Image> shown = picture("again");
     EXPECT_EQ(at(*shown, 100, 200), kRed);
     EXPECT_EQ(at(*shown, 200, 200), kGreen);

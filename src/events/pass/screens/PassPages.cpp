@@ -51,11 +51,12 @@ void SkeletonPages::makePages(Name name, Name skeleton, float hintY) {
         .centred();
 }
 
-// A widget whose bone the skeleton lacks stays hidden.
+// A widget whose bone the skeleton lacks stays hidden. A text is drawn for the scale that it has at first.
 void SkeletonPages::ride(Ui<Node> widget, Name bone, float scale, int z) {
-    follow(widget.z(z).shown(false), m_skeleton, bone, {}, [widget, scale](const engine::Bone& now) {
-        widget.shown(true).scale(scale * now.scaleX, scale * now.scaleY);
-    });
+    follow(widget.scale(scale).z(z).shown(false), m_skeleton, bone, {},
+           [widget, scale](const engine::Bone& now) {
+               widget.shown(true).scale(scale * now.scaleX, scale * now.scaleY);
+           });
 }
 
 void SkeletonPages::playPage(const std::string& suffix) {

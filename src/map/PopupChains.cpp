@@ -40,7 +40,6 @@
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
-#include "social/WorldRank.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
@@ -410,7 +409,6 @@ void PopupLayerManager::finishBreakAct() {
 int PopupLayerManager::tryShowPopupLayerAtGameWin(int stars) {
     constexpr int kAllStars = 3;
     if (!CSceneGame::getInstance()) return 0;
-    WorldRank::bWin = true;
     if (Switch_AutoPlay || stars < kAllStars || Play_StageType != StageType_Normal) return 0;
     if (isRatingDue()) return showInLevel(PopupLayerEnum_Rate);
     return isFanPageDue() ? showInLevel(PopupLayerEnum_FanPagePost) : 0;
@@ -419,7 +417,6 @@ int PopupLayerManager::tryShowPopupLayerAtGameWin(int stars) {
 int PopupLayerManager::tryShowPopupLayerAtGameFailedClose() {
     constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
     if (!CSceneGame::getInstance()) return 0;
-    WorldRank::bWin = false;
     auto& gift = DataNoobPurchaseGift;
     if (Play_StageType != StageType_Normal || !hasReached(kFirstLevelWithOffers) || gift.gift_enable == 0 ||
         secondsLeft(gift.countdown) <= 0)

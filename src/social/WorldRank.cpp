@@ -7,6 +7,7 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
 #include "net/ServerDataManager.h"
 #include "social/Binding.h"
 #include "social/SorbelFacebookManager.h"
@@ -61,7 +62,7 @@ bool WorldRank::checkShowBtn() {
 }
 
 bool WorldRank::checkPostLayer() {
-    return bWin && !engine::Settings::getBool(kSeen) && checkShowBtn();
+    return g_ChallengeResult == ChallengeResult_Won && !engine::Settings::getBool(kSeen) && checkShowBtn();
 }
 
 void WorldRank::open() {

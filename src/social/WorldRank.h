@@ -26,7 +26,6 @@ public:
 
     static bool checkShowBtn();
     static bool checkPostLayer(); // the board has never been seen, and a level was just won
-    static inline bool bWin = false;
 
     static void open(); // the popup is built: no row is on its way
     static void loginFB();

@@ -5,7 +5,6 @@
 #include "ads/EventControler.h"
 #include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
-#include "engine/particles.h"
 #include "gamedata/DataGame.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
@@ -15,7 +14,7 @@
 #include "storage/PlayerInfo.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/popup/PopupLayerManager.h"
-#include "ui/resources/MemoryManager.h"
+#include "ui/widgets/BalanceFlash.h"
 
 using namespace ui;
 using Common::Time;
@@ -133,23 +132,7 @@ void StageConstantUI::updateEnergyNum() {
     }
 }
 
-// The number vanishes in a flash and pops back among sparks.
 void StageConstantUI::updateGoldNum() {
-    constexpr int kFrames = 28;
-    constexpr float kFlashSeconds = kFrames * kFrameSeconds;
-    m_goldLabel->setString(std::to_string(shownCount("Gold")));
-
-    const auto flash = m_goldButton.add(make<Sprite>()).additive().atShare(0.3f, 0.7f);
-    MemoryManager::resourceLoad(flash, "getgold01_#0.plist", "getgold01_#0.webp");
-    play(flash, {VisibleRect::createAnimate("getgold01_", 1, kFrames, kFrameSeconds), removeSelf()});
-
-    m_goldLabel.scale(0)->stopAll();
-    play(m_goldLabel, {kFlashSeconds, ease(BackOut, scaleTo(0.3f, kGoldScale))});
-
-    auto* sparks = static_cast<Emitter*>(m_goldButton->child("emitterGetGold"));
-    if (!sparks) {
-        sparks = m_goldButton.particles("getgold_par01.plist").named("emitterGetGold").centred();
-        sparks->stopEmitting();
-    }
-    play(sparks, {kFlashSeconds, [sparks] { sparks->restart(); }});
+    m_goldLabel.scale(kGoldScale)->setString(std::to_string(shownCount("Gold")));
+    flashBalance(m_goldButton, m_goldLabel, {.firstFrame = 1, .at{0.3f, 0.7f}});
 }

@@ -2,7 +2,6 @@
 
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
-#include "engine/particles.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
@@ -17,6 +16,7 @@
 #include "store/screens/StorePopup.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "ui/widgets/BalanceFlash.h"
 
 using namespace ui;
 
@@ -71,7 +71,6 @@ private:
     bool updatePlayerIapData(float dt);
     void purchaseSucceeded(const IapVerifyResult* result);
     void refreshGold();
-    void playGain(float seconds, ActionInterval* flash);
 
     const Size m_screen = VisibleRect::getVisibleSize();
     const float m_topInset = 0.8f * UiUtils::getNotchTopWithFactor();
@@ -85,8 +84,6 @@ private:
     Ui<engine::ScrollView> m_scrollView;
     Ui<Node> m_touchGuard, m_noAdsStrip, m_moreRow, m_effectAnchor;
     Ui<Label> m_goldLabel;
-    Ui<Sprite> m_flash;
-    Ui<Emitter> m_sparks;
     std::vector<Node*> m_panels, m_bars, m_shown;
     bool m_hasGiftItem = false, m_hasPassItem = false;
 };
@@ -271,25 +268,6 @@ void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
 }
 
 void PopupLayerShop::refreshGold() {
-    constexpr int kFirstFrame = 12, kLastFrame = 28;
-    constexpr float kFrameSeconds = 1.0f / 30, kSeconds = (kLastFrame - kFirstFrame + 1) * kFrameSeconds;
-    loadSheet("getgold01_#0");
-    playGain(kSeconds,
-             VisibleRect::createAnimate("getgold01_%d.png", kFirstFrame, kLastFrame, kFrameSeconds));
-
     m_goldLabel->setString(std::to_string(CDataSave::getInstance()->getPlayerGold()));
-    const float scale = m_goldLabel.fit(kGoldWidth, kTextScale)->scale();
-    m_goldLabel.scale(0, 0)->stopAll();
-    play(m_goldLabel, {kSeconds, ease(BackOut, scaleTo(0.3f, scale))});
-}
-
-void PopupLayerShop::playGain(float seconds, ActionInterval* flash) {
-    if (!m_flash) {
-        m_flash = m_effectAnchor.add(make<Sprite>()).named("effectSprite").additive();
-        m_sparks = m_effectAnchor.particles("getgold_par01.plist").named("emitterGetGold").scale(0.8f);
-        m_sparks->stopEmitting();
-    }
-    m_flash.shown(true)->stopAll();
-    play(m_flash, {flash, hide()});
-    play(m_sparks, {seconds, [this] { m_sparks->restart(); }});
+    flashBalance(m_effectAnchor, m_goldLabel.fit(kGoldWidth, kTextScale), {.sparksScale = 0.8f});
 }

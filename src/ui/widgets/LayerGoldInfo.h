@@ -22,13 +22,11 @@ public:
 private:
     using Layer::init;
     Vec2 placeAt(float widthsFromEdge) const;
-    void flash();
 
     Currency m_currency{};
     float m_barHeight = 0;
-    ui::Ui<ui::Sprite> m_background, m_flash;
+    ui::Ui<ui::Sprite> m_background;
     ui::Ui<ui::Label> m_count;
-    ui::Ui<ui::Emitter> m_sparks;
 };
 
 // The same bar for the coins of the coin events.

@@ -4,7 +4,6 @@
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
 #include "core/time/Time.h"
-#include "engine/particles.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
@@ -18,6 +17,7 @@
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "ui/widgets/BalanceFlash.h"
 
 using namespace ui;
 
@@ -271,20 +271,9 @@ void PopupLayerActMoment::updateCoinAct(float dt) {
     endWait(this);
 }
 
-// The number is away while the flash plays, and comes back with the sparks.
 void PopupLayerActMoment::updateGoldNum() {
-    constexpr int kFirstFrame = 12, kLastFrame = 28;
-    constexpr float kFrameSeconds = 1.0f / 30, kFlashSeconds = (kLastFrame - kFirstFrame + 1) * kFrameSeconds;
     showCoins(coins());
-    loadSheet("getgold01_#0");
-    m_coinBox.flash("getgold01_", kFirstFrame, kLastFrame, kFrameSeconds)
-        .named("effectSprite")
-        .centred()
-        .additive();
-    m_coinLabel.scale(0)->stopAll();
-    play(m_coinLabel,
-         {kFlashSeconds, [this] { m_coinBox.burst("getgold_par01.plist").named("emitterGetGold").centred(); },
-          ease(BackOut, scaleTo(0.3f, 1))});
+    flashBalance(m_coinBox, m_coinLabel.scale(1));
 }
 
 // ---- The end of the cycle

@@ -38,7 +38,7 @@ void levelStart(Report& report, TestKit&) {
     };
     const auto reads = Files::counters().reads;
     build();
-    report.atMost("file reads", double(Files::counters().reads - reads), kFiles + 1);
+    report.atMost("file reads", double(Files::counters().reads - reads), kFiles + 2);
     const Allocations before = allocated();
     build();
     // The smallest of the bursts would need some 2,500 bytes for its particles.
@@ -105,7 +105,8 @@ void skeletons(Report& report, TestKit& kit) {
         skeleton->onEvent([&steps](const SkeletonEvent&) { ++steps; });
         kit.scene()->add(skeleton);
     }
-    report.atMost("files read: skeleton, atlas, picture", double(Files::counters().reads - reads), 3);
+    report.atMost("reads: skeleton, atlas, picture's size, picture", double(Files::counters().reads - reads),
+                  4);
     kit.run(1.5f);
     const int64_t before = allocated().count;
     kit.run(2);

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kColumns = 32, kRows = 64;
+constexpr int kColumns = 32, kRows = 128;
 constexpr int kLookBack = 32; // batches
 
 Rect common(const Rect& a, const Rect& b) {

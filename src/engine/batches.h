@@ -26,7 +26,7 @@ struct Batch {
     int clip = 0;
     uint8_t clears = 0;
     int firstRun = -1, lastRun = -1;
-    uint32_t first = 0, count = 0;   // place in the frame's quads, once they are collected
+    uint32_t first = 0, count = 0;    // place in the frame's quads, once they are collected
     std::array<uint32_t, 128> covers; // where on the screen it draws: a bit for each cell
 };
 

@@ -32,16 +32,17 @@ ServerDataManager& server() {
 
 void GoodsDoubt::raise() {
     m_goods = true;
-    if (StrDataBase* event = server().eventBeingRead()) {
-        m_events.insert(event);
-        m_listsDue = true;
-    }
+    if (StrDataBase* event = server().eventBeingRead()) readAnew(*event);
+}
+
+void GoodsDoubt::readAnew(StrDataBase& event) {
+    m_events.insert(&event);
+    m_listsDue = true;
 }
 
 bool GoodsDoubt::mayRead(StrDataBase& event) {
     if (server().mayBeOutdated(&event)) {
-        m_events.insert(&event);
-        m_listsDue = true;
+        readAnew(event);
         return false;
     }
     // Screens that are open show it anew once it is filled.
@@ -56,12 +57,12 @@ bool GoodsDoubt::wantsEntry(StrDataBase& event) {
 
 bool GoodsDoubt::recount() {
     if (server().existFixedTypeRequest(RequestNet_LoginUser)) return true;
-    if (server().changesGoods()) return false;
-    if (std::exchange(m_listsDue, false)) askForLists();
+    const bool quiet = !server().changesGoods();
+    if (quiet && std::exchange(m_listsDue, false)) askForLists();
 
-    CDataSave& save = *CDataSave::getInstance();
     const bool due = m_goods && engine::Clock::runTime() >= m_nextRecount;
-    if (!due || !save.getOneGoodsChangeRecordJson().empty()) return false;
+    if (!due || !CDataSave::getInstance()->getOneGoodsChangeRecordJson().empty()) return false;
+    if (!quiet) return true; // two jobs that fail in turn would keep it waiting for ever
     if (!NetDataLogin::getInstance()->repeat()) return false;
     m_goods = false;
     return true;

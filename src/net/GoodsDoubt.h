@@ -20,10 +20,14 @@ public:
     static GoodsDoubt* getInstance() { return Singleton<GoodsDoubt>::getInstance(); }
 
     void raise(); // about the goods, and about the event whose reply is being read
+    void readAnew(StrDataBase& event);
     bool isRaised() const { return m_goods || m_listsDue; }
     // The save has refused something. When that was a reply's, the server has booked it and the game hasn't.
     void noteRefusal() { m_refused = true; }
     bool takeRefusal() { return std::exchange(m_refused, false); }
+    // A purchase was confirmed. It may belong to any event, and lists under way may not know of it.
+    void noteSale() { m_sale = true; }
+    bool takeSale() { return std::exchange(m_sale, false); }
     // Coins were spent and nobody knows on what: paying once more has to wait until that is known.
     void holdSpending() { m_spendingHeld = true; }
     bool holdsSpending() const { return m_spendingHeld; }
@@ -46,6 +50,7 @@ private:
     bool m_refused = false;
     bool m_spendingHeld = false;
     bool m_listsDue = false;
+    bool m_sale = false;
     std::set<StrDataBase*> m_events; // to be filled anew
     double m_nextRecount = 0;        // running time
 };

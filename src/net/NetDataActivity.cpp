@@ -1,23 +1,14 @@
 #include "net/NetDataActivity.h"
 
-#include <set>
-
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
-#include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 
 namespace json = engine::json;
-
-namespace {
-
-std::set<int> s_outdated; // kinds of lists that are under way
-
-} // namespace
 
 // From what is left to play, the server sees whether to send endless levels, and which.
 bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& parameters) {
@@ -29,18 +20,11 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
     return true;
 }
 
-void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
-    if (readList(request, reply, readEntry)) DataActivity.received = true;
+void NetDataActivity::handleDataOnlineActivity(const RequestProperty*, const MessageHttp* reply) {
+    if (readList(reply, readEntry)) DataActivity.received = true;
 }
 
-void NetDataActivity::outdateLists() {
-    for (const RequestNetEnum list : {RequestNet_OnlineActivity, RequestNet_OnlineActivity2})
-        if (ServerDataManager::getInstance()->existFixedTypeRequest(list)) s_outdated.insert(list);
-}
-
-bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
-                               void (*read)(const rapidjson::Value&)) {
-    if (s_outdated.erase(request->requestType) > 0) return false;
+bool NetDataActivity::readList(const MessageHttp* reply, void (*read)(const rapidjson::Value&)) {
     if (reply->responseCode >= 400 && reply->responseCode < 500) return true;
     const ServerReply list(reply);
     for (size_t i = 0; i < json::size(list.root()); ++i)

@@ -12,7 +12,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
-#include "net/NetDataActivity.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataNoobPurchaseGift.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -41,6 +41,8 @@ constexpr int kPurchasesCount = 1; // the save's counter
 // The orders whose goods were granted in this run. A store may report one again, and until the next login the
 // server can't tell that from a reply that was lost. Subscriptions are meant to be confirmed again.
 std::set<std::string> s_bookedOrders;
+// Those that may be booked on the server alone, since the answer was lost or the save has refused the goods.
+std::set<std::string> s_unsettledOrders;
 
 // The reply that says a receipt is good, and all that follows from it.
 class VerifiedReceipt {
@@ -98,7 +100,9 @@ bool VerifiedReceipt::book() {
     if (!isSubscription() && !m_request.extraData1.empty()) s_bookedOrders.insert(m_request.extraData1);
     followFestivalOffer();
     switchAdsOff();
-    NetDataActivity::outdateLists();
+    GoodsDoubt::getInstance()->noteSale();
+    // A balance that was heard since the lost answer may hold them already.
+    if (s_unsettledOrders.contains(m_request.extraData1)) GoodsDoubt::getInstance()->raise();
     return true;
 }
 
@@ -192,7 +196,16 @@ void handleRefusal(const std::string& orderId, const std::string& identifier, co
     if (std::ranges::find(kRejected, body) == std::end(kRejected)) return;
     CDataSave::getInstance()->deleteFixedIapRecord(orderId);
     CSorbelSubscribeManager::getInstance()->refuseReceipt(identifier, orderId);
-    IapLayer::getInstance()->identifierVerifyRefused(identifier);
+    if (!s_unsettledOrders.contains(orderId))
+        return IapLayer::getInstance()->identifierVerifyRefused(identifier);
+
+    // An earlier try got through, and the server takes the goods for delivered: they are in its counts.
+    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
+    doubt.raise();
+    for (StrDataBase* event : std::initializer_list<StrDataBase*>{
+             &DataActivityPiggyBank, &DataEndlessTreasure, &DataSorbelPass, &DataFestivalDiscount})
+        doubt.readAnew(*event);
+    IapLayer::getInstance()->identifierVerifySuccess(identifier);
 }
 
 } // namespace
@@ -230,7 +243,10 @@ void NetDataInAppPurchase::handleDataIapVerification(const RequestProperty* requ
     VerifiedReceipt receipt(*request, reply);
     if (!verifies(reply, identifier) || !receipt.book()) {
         IapLayer::getInstance()->identifierVerifyFailed(identifier);
-        if (reply.answered()) handleRefusal(request->extraData1, identifier, message->responseData);
+        if (reply.isVerdict() && !reply.readable())
+            handleRefusal(request->extraData1, identifier, message->responseData);
+        else
+            s_unsettledOrders.insert(request->extraData1);
         return;
     }
     checkIapsWithPurchaseSum();

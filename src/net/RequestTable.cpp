@@ -84,7 +84,7 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_UploadControl), .path = Path_UpdateActionAccounting, .flags = kQueued},
     {KIND(RequestNet_GetAdsRevenue), .path = Path_AdsRevenue,
      .read = reader<&NetDataAdsControl::handleDataStatisticCondition>},
-    {KIND(RequestNet_GetTurnTable), .path = Path_Spin,
+    {KIND(RequestNet_GetTurnTable), .path = Path_Spin, .flags = kAccount,
      .read = reader<&NetDataSpin::handleDataTurnTableConfig>},
     {KIND(RequestNet_SpinTurnTable), .path = Path_Spin, .flags = kAccount | kGoods,
      .read = reader<&NetDataSpin::handleDataSpinAward>},
@@ -115,15 +115,15 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataActivity::handleDataActRedeemCLAward>, .event = &DataRedeemWithCL},
 
     // Store orders and redeem codes
-    {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kSingle,
+    {KIND(RequestNet_GetCustomOrderId), .path = Path_ChannelPurchase, .flags = kAccount | kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataCustomOrderId>},
     {KIND(RequestNet_ExchangeCode), .path = Path_ReceiveGift, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataExchangeCode::handleDataExchange>},
     {KIND(RequestNet_GetNoPamentIapOrder), .path = Path_ReissuePurchase, .flags = kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataNoPamentIapOrder>},
-    {KIND(RequestNet_ShareItToken), .path = Path_IapShareit, .flags = kSingle,
+    {KIND(RequestNet_ShareItToken), .path = Path_IapShareit, .flags = kAccount | kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataShareItToken>},
-    {KIND(RequestNet_GetAriesIapOrder), .path = Path_IapTranssion, .flags = kSingle,
+    {KIND(RequestNet_GetAriesIapOrder), .path = Path_IapTranssion, .flags = kAccount | kSingle,
      .read = reader<&NetDataInAppPurchase::handleDataAriesIapOrder>},
 
     // What the jobs ask and tell
@@ -137,7 +137,7 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataOther::handleForceUpdateCheck>},
     {KIND(RequestNet_GetAwardVideoGiftData), .path = Path_AwardvideogiftV2, .flags = kAccount | kGoods,
      .read = reader<&NetDataAdsControl::handleDataAwardVideoGift>},
-    {KIND(RequestNet_NoobPurchaseGiftData), .path = Path_GetNoobPurchaseGift,
+    {KIND(RequestNet_NoobPurchaseGiftData), .path = Path_GetNoobPurchaseGift, .flags = kAccount,
      .read = reader<&NetDataNoobPurchaseGift::handleRequestStatusData>},
 
     // The nine event, the piggy bank, collected pieces
@@ -232,7 +232,8 @@ constexpr RequestKind kKinds[] = {
     // Jigsaw
     {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
     {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
-     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>, .event = &DataJigsaw},
+     .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>, .kept = {"piece_id"},
+     .event = &DataJigsaw},
     {KIND(RequestNet_Jigsaw_ClaimGift), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivityJigsaw::requestNet_ClaimGift>, .event = &DataJigsaw},
     {KIND(RequestNet_Jigsaw_GetHead), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,

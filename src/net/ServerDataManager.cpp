@@ -24,9 +24,10 @@ namespace {
 
 ServerDataManager* s_instance = nullptr;
 
-// Without an event: the goods of all.
-bool concerns(const RequestKind& kind, const StrDataBase* event) {
-    return kind.has(RequestKind::kGoods) && (!event || kind.event == event);
+// Without an event: the goods of all. Without a kind: a purchase, which may belong to any event.
+bool concerns(const RequestKind* kind, const StrDataBase* event) {
+    if (!kind) return event;
+    return kind->has(RequestKind::kGoods) && (!event || kind->event == event);
 }
 
 } // namespace
@@ -140,13 +141,13 @@ bool ServerDataManager::existFixedTypeRequest(RequestNetEnum kind) const {
 
 bool ServerDataManager::changesGoods(const StrDataBase* event) const {
     return std::ranges::any_of(m_pendingRequests, [event](const auto& entry) {
-        return concerns(*findRequestKind(entry.second.request->requestType), event);
+        return concerns(findRequestKind(entry.second.request->requestType), event);
     });
 }
 
 bool ServerDataManager::mayBeOutdated(const StrDataBase* event) const {
     return m_reading && (changesGoods(event) || std::ranges::any_of(m_goodsChanged, [&](const auto& change) {
-                             return concerns(*change.first, event) && change.second >= m_reading->requestId;
+                             return concerns(change.first, event) && change.second >= m_reading->requestId;
                          }));
 }
 
@@ -221,6 +222,7 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
         if ((doubt.takeRefusal() || lost) && !kind.has(RequestKind::kRepeated)) doubt.raise();
         if (lost && kind.has(RequestKind::kSpends)) doubt.holdSpending();
         m_goodsChanged[&kind] = m_nextRequestId;
+        if (doubt.takeSale()) m_goodsChanged[nullptr] = m_nextRequestId;
     }
     m_reading = outer;
     for (const Waiter& waiter : pending.waiters)

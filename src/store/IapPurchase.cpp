@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "core/JavaSide.h"
+#include "events/PurchaseNote.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
 #include "net/ServerDataManager.h"
@@ -113,6 +114,7 @@ void IapManager::purchase(const std::string& identifier, std::string customOrder
     if (!product) return show(IAPState_StoreUnavailable);
 
     m_begun[identifier] = engine::Clock::runTime();
+    notePlayedLevel(identifier);
     const Order order{std::move(customOrderId), std::move(token), std::move(callbackUrl)};
     switch (currentIapChannel()) {
     case IapChannel::TaVik:

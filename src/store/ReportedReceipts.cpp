@@ -1,11 +1,10 @@
 #include "store/ReportedReceipts.h"
 
-#include <cstdio>
 #include <mutex>
 
 #include "base/json.h"
 #include "base/settings.h"
-#include "gamedata/PlayedLevel.h"
+#include "events/PurchaseNote.h"
 #include "storage/DataSave.h"
 #include "storage/Transaction.h"
 
@@ -33,13 +32,6 @@ void add(json::Document& list, const ReportedReceipt& receipt) {
     list.PushBack(row, list.GetAllocator());
 }
 
-std::string levelData() {
-    char text[96];
-    std::snprintf(text, sizeof text, "&max_level=%d&play_stage_type=%d&play_level=%d",
-                  CDataSave::getInstance()->getCurrentMaxUnlockLevel(), Play_StageType, Play_LevelID);
-    return text;
-}
-
 } // namespace
 
 bool ReportedReceipts::add(const ReportedReceipt& receipt) {
@@ -58,9 +50,10 @@ void ReportedReceipts::moveIntoSave() {
     json::Document list;
     readWaiting(list);
     Transaction whole(save->getSqliteDataSave());
+    const std::string newest = "&max_level=" + std::to_string(save->getCurrentMaxUnlockLevel());
     for (const json::Value& row : list.GetArray()) {
         const auto text = [&](size_t column) { return json::toText(json::element(row, column)); };
-        save->addOneIapRecord(text(0), text(1), text(2), levelData() + text(3));
+        save->addOneIapRecord(text(0), text(1), text(2), newest + levelOfPurchase(text(1)) + text(3));
     }
     // Killed in between, the next start brings them again, and the save knows their order numbers.
     if (!whole.commit()) return;

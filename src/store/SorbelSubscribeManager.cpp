@@ -40,6 +40,17 @@ bool onAmazon() {
     return currentIapChannel() == IapChannel::Amazon;
 }
 
+// The player who has it. On another account it doesn't count as held until the server says so.
+std::string holderKey(ESubscribeId id) {
+    return "SubscriptionHolder_" + std::to_string(id);
+}
+
+bool isPlayers(ESubscribeId id) {
+    const std::string player = CDataSave::getInstance()->getPlayerID();
+    const std::string holder = engine::Settings::getText(holderKey(id), player);
+    return holder == player || holder == "0"; // restored before the first login
+}
+
 // Empty when this channel does not sell it.
 std::string productOf(ESubscribeId id) {
     const IapConfigData* product = CDataGame::getInstance()->getFixedTypeIDIapData(kSubscriptionType, id);
@@ -187,7 +198,9 @@ std::string CSorbelSubscribeManager::getTransactionId(ESubscribeId id) const {
 }
 
 void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::string& transactionId) {
-    if (!subscribeInfos.contains(id) || transactionId == getTransactionId(id)) return;
+    if (!subscribeInfos.contains(id)) return;
+    Transaction::settle(holderKey(id), CDataSave::getInstance()->getPlayerID());
+    if (transactionId == getTransactionId(id)) return;
     SubscribeInfo& info = subscribeInfos.at(id);
     Transaction::restoreIfUndone(info); // or the next verification would take it for stored
     info.transactionId = transactionId;
@@ -209,6 +222,8 @@ void CSorbelSubscribeManager::handleSubscribeState(const rapidjson::Value& reply
         if (onGooglePlay() && account.IsInt())
             setSubAccStateWithTransactionId(transactionId, account.GetInt());
     }
+    for (auto& [id, info] : subscribeInfos)
+        if (!isPlayers(id)) info.needCheck = false; // the server has had its chance to name it
 }
 
 void CSorbelSubscribeManager::refuseReceipt(const std::string& identifier, const std::string& orderId) {
@@ -284,7 +299,7 @@ void CSorbelSubscribeManager::tryCheckVipState() {
     std::vector<std::string> transactions, tokenList;
     for (auto& [id, info] : subscribeInfos) {
         if (!info.needCheck) continue;
-        info.state = SubscribeState_Checking;
+        if (isPlayers(id)) info.state = SubscribeState_Checking;
         transactions.push_back(info.transactionId);
         tokenList.push_back(info.tokenId);
     }

@@ -96,7 +96,7 @@ TEST_F(CollectionTest, TheJigsawFromItsAnnouncementToTheHead) {
     EXPECT_THAT(save().getPlayerInfo().puzzleAvatars, ElementsAre("head_iconex_1.png"));
     EXPECT_EQ(goodsDifference(), "");
     skipToTheEndOf("jigsaw");
-    EXPECT_FALSE(jigsaw.checkShowIcon());
+    EXPECT_TRUE(jigsaw.checkPostLayer()) << "the next picture";
 }
 
 TEST_F(CollectionTest, AHeadThatWasNotClaimedIsStillDueAtTheNextStart) {

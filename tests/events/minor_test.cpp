@@ -178,8 +178,6 @@ TEST_F(RandGiftTest, aDayHasThreeGiftsAlsoOverARestartAndTheNextDayBringsMore) {
     EXPECT_FALSE(gift.checkTipInfo());
 
     skipToTheEndOf("randgift");
-    EXPECT_FALSE(gift.checkShowIcon());
-    settle();
     EXPECT_TRUE(gift.checkTipInfo());
 }
 

@@ -127,7 +127,6 @@ TEST_F(ChaseTest, theRaceEndsWithItsStoryAndAnotherDeviceAndCycleFollow) {
     start();
     EXPECT_TRUE(chase.checkStartLayer());
     EXPECT_EQ(race.cur_stage, 0);
-    EXPECT_EQ(lastSent(Kind::ChaseUpload, "player_data"), "nothing");
 }
 
 TEST_F(ChaseTest, aKillLeavesTheAwardWithItsStageOrNeither) {

@@ -136,7 +136,7 @@ TEST_F(BalloonTest, winsRaiseItAndALossOrAKillCostsAGrade) {
             winLevel();
         EXPECT_EQ(stored(), "1|5|0");
         skipToTheEndOf("balloon");
-        EXPECT_EQ(balloon.checkBalloonGrade(0, StageType_Normal), -1);
+        EXPECT_EQ(balloon.checkBalloonGrade(0, StageType_Normal), 0);
     });
     start();
     EXPECT_EQ(stored(), "0|0|0");

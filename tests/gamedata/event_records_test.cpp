@@ -32,7 +32,7 @@ TEST_F(EventRecordsTest, oneAccountsEventsNeverShowToTheNext) {
     switchAccount();
     EXPECT_EQ(DataNewEvent.countdown, 0);
     DataBaseList().walk([&](StrDataBase* record) {
-        if (!ofTheDevice.contains(record)) EXPECT_EQ(record->valid, 0) << typeid(*record).name();
+        EXPECT_TRUE(ofTheDevice.contains(record) || !record->valid) << typeid(*record).name();
     });
 }
 

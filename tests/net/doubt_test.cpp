@@ -95,6 +95,53 @@ TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
     EXPECT_LE(logins() - before, 7);
 }
 
+// The level coins and the stars that the server has booked are gone, and not one that was won since.
+TEST_F(Doubt, whatIsWonAfterALostClaimStays) {
+    constexpr int kPiece = 1, kWon = 5;
+    const auto begin = [this] { start({.level = 30, .events = {"coin_tasks", "jigsaw"}}); };
+    for (const bool killed : {true, false}) {
+        useDevice(killed ? "killed" : "alive");
+        const auto lose = [&] {
+            begin();
+            jigsaw.recordShowPostLayer();
+            jigsaw.addStar(DataJigsaw.pieces.at(kPiece).star);
+            win();
+            for (const Kind kind : {Kind::CoinTaskClaim, Kind::JigsawLight})
+                loseTheNext(kind);
+            ASSERT_TRUE(tasks.getTaskAward(SorbelCoinTask_NewLevel));
+            ASSERT_TRUE(jigsaw.unlockPiece(kPiece));
+            run(killed ? 0.5 : 12);
+        };
+        const auto goOn = [&] {
+            run(12);
+            const int each = DataActivitySorbelCoinTask.eachLevelGet;
+            EXPECT_TRUE(DataJigsaw.pieces.at(kPiece).lighted);
+            const int stars = DataJigsaw.star;
+            jigsaw.addStar(kWon);
+            EXPECT_EQ(DataJigsaw.star, stars + kWon);
+            EXPECT_LE(stars, 3); // of the win
+            win();
+            for (int taps = 0; taps < 2; ++taps) {
+                tasks.getTaskAward(SorbelCoinTask_NewLevel);
+                settle();
+            }
+            EXPECT_EQ(save().getFixedIdGoodsCount("SorbelCoin"), 2 * each);
+            EXPECT_EQ(DataActivitySorbelCoinTask.levelCoins, 0);
+            EXPECT_EQ(goodsDifference(), "");
+        };
+        if (killed) {
+            earlierRun(lose);
+            earlierRun([&] {
+                begin();
+                goOn();
+            });
+        } else {
+            lose();
+            goOn();
+        }
+    }
+}
+
 // --- Gold ---
 
 TEST_F(Doubt, aPaymentWithoutAnAnswerIsChargedOnce) {

@@ -1,5 +1,7 @@
+#include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/OfferRecords.h"
 #include "gamedata/DataGame.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataInAppPurchase.h"
 #include "storage/PlayerInfo.h"
 #include "store/IapLayer.h"
@@ -134,6 +136,23 @@ TEST_F(ServerStore, oneOutlivesALostReplyAndASaveThatRefuses) {
     EXPECT_EQ(save().getPlayerGold(), 800);
     EXPECT_EQ(save().getPurchaseCount(), 1);
     EXPECT_EQ(posted(Msg_PurchaseSuccess), 1);
+}
+
+// Its answer was lost, and a count has brought the goods before the next try, which the server refuses.
+TEST_F(ServerStore, oneThatACountHasBroughtIsNotCalledRefused) {
+    start({.level = 30, .events = {"pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
+    settle();
+    server().setFault(Kind::VerifyReceipt, Fault::replyLost().once());
+    IapManager::getInstance()->purchase("sorbel_pass");
+    ASSERT_TRUE(runUntil([this] { return sent(RequestNet_IapVerification) == 1; }));
+    GoodsDoubt::getInstance()->raise();
+    run(15);
+    EXPECT_EQ(sent(RequestNet_IapVerification), 2);
+    EXPECT_EQ(IapLayer::getInstance()->getState(), IAPState_Idle);
+    EXPECT_TRUE(DataSorbelPass.purchased);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_EQ(goodsDifference(), "");
 }
 
 TEST_F(ServerStore, oddOnes) {

@@ -1,11 +1,16 @@
+#include <filesystem>
+
 #include "base/files.h"
 #include "base/log.h"
 #include "base/settings.h"
+#include "events/pass/UserDataActivitySorbelPass.h"
+#include "gamedata/PlayedLevel.h"
 #include "social/AntiAddictionManager.h"
 #include "store/Discount.h"
 #include "store/ReportedReceipts.h"
 #include "tests/store/store_test.h"
 
+namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::MatchesRegex;
@@ -203,6 +208,47 @@ TEST_F(Purchase, oneOnAFullDiskComesWhenThereIsRoomOrAtTheNextStart) {
     EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
     EXPECT_EQ(save().getIapRecordSize(), 0);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Purchase, aPassPaidOnAFullDiskIsThereAfterAKill) {
+    const std::string files[] = {home() + "settings.txt", home() + "settings.journal"};
+    const auto open = [this] { start({.level = 30, .events = {"pass"}}); };
+    earlierRun([&] {
+        open();
+        UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
+        settle();
+        engine::Settings::flush();
+        for (const std::string& file : files) {
+            if (fs::exists(file)) fs::rename(file, file + ".kept");
+            fs::create_directories(file + "/full");
+        }
+        save().execSQL("PRAGMA query_only = 1");
+        iap().purchaseSuccess_android("sorbel_pass", "order.1", "receipt.1");
+        run(5);
+        EXPECT_FALSE(DataSorbelPass.purchased);
+    });
+    for (const std::string& file : files) {
+        fs::remove_all(file);
+        if (fs::exists(file + ".kept")) fs::rename(file + ".kept", file);
+    }
+    open();
+    EXPECT_TRUE(DataSorbelPass.purchased);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(Purchase, oneReportedLateNamesTheLevelInWhichItBegan) {
+    start();
+    playedLevel = {.levelID = 7};
+    DesktopJava::setPurchases(Purchases::PaidUnreported);
+    iap().purchase(kGold);
+    run(5);
+    playedLevel = {.levelID = 9};
+    DesktopJava::deliverPurchases();
+    settle();
+    iap().purchaseSuccess_android(kGold, "order.later", "receipt.later"); // nobody knows where this one began
+    settle();
+    EXPECT_EQ(server().heard(Kind::VerifyReceipt).at(0).number("play_level"), 7);
+    EXPECT_EQ(server().heard(Kind::VerifyReceipt).back().number("play_level"), 9);
 }
 
 TEST_F(Purchase, oneThatIsRefusedForGoodEndsTheWait) {

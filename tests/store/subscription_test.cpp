@@ -139,6 +139,23 @@ TEST_F(Subscription, itStaysWithItsAccount) {
     EXPECT_EQ(vip().getAddSteps(), 0);
 }
 
+TEST_F(Subscription, anotherAccountHasNoneUntilTheServerNamesIt) {
+    const auto nameNone = [this] { answer(RequestNet_GetSubscribeState, R"({"status":0,"sub_info":[]})"); };
+    earlierRun([&] {
+        start();
+        buy(SubscribeId_1);
+        nameNone();
+        switchAccount();
+        run(3);
+        EXPECT_EQ(vip().getAddSteps(), 0);
+    });
+    nameNone();
+    start();
+    run(10);
+    EXPECT_EQ(vip().getAddSteps(), 0);
+    EXPECT_EQ(sent(RequestNet_GetSubscribeState), 1);
+}
+
 TEST_F(Subscription, aRefusedReceiptLeavesNoMembership) {
     start();
     answer(RequestNet_IapVerification, "errorcode 13005");

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
+#include "base/settings.h"
 #include "core/Constants.h"
 #include "events/EventJson.h"
 #include "events/EventRequest.h"
@@ -46,6 +48,35 @@ void setLevelCoins(int count) {
     kRow.write({{"task_id_5", count}});
 }
 
+int firstLevelWithoutStar() {
+    const CDataSave& save = *CDataSave::getInstance();
+    const int newest = save.getCurrentMaxUnlockLevel();
+    return save.getStageStar(newest) > 0 ? newest + 1 : newest;
+}
+
+// A claim of level coins. The server pays each level once and refuses a claim that names more. So one whose
+// answer was lost is noted, and goes out again as it was: what was won since is claimed after it.
+struct LevelClaim {
+    int coins = DataActivitySorbelCoinTask.levelCoins;
+    int level = firstLevelWithoutStar();
+
+    static std::string key() {
+        return "UserDataActivitySorbelCoinTask_LevelClaim_" + CDataSave::getInstance()->getPlayerID();
+    }
+    static LevelClaim current() {
+        std::istringstream noted(engine::Settings::getText(key()));
+        LevelClaim claim;
+        return noted >> claim.coins >> claim.level ? claim : LevelClaim();
+    }
+    void note() const {
+        engine::Settings::setText(key(), std::to_string(coins) + " " + std::to_string(level));
+    }
+    void settle() const {
+        setLevelCoins(std::max(0, DataActivitySorbelCoinTask.levelCoins - coins));
+        Transaction::settle(key(), {});
+    }
+};
+
 void readConfiguration(const rapidjson::Value& entry) {
     readField(entry, "cycling", coins.cycling);
     if (int seconds = 0; readField(entry, "timeToNextReset", seconds))
@@ -68,12 +99,6 @@ void readConfiguration(const rapidjson::Value& entry) {
         coins.freeCoinAward.clear();
         if (taken <= 0) readField(entry, "first_get_free", coins.freeCoinAward);
     }
-}
-
-int firstLevelWithoutStar() {
-    const CDataSave& save = *CDataSave::getInstance();
-    const int newest = save.getCurrentMaxUnlockLevel();
-    return save.getStageStar(newest) > 0 ? newest + 1 : newest;
 }
 
 } // namespace
@@ -166,10 +191,13 @@ bool UserDataActivitySorbelCoinTask::getTaskAward(int taskID) {
     } else if (taskID == SorbelCoinTask_Share) {
         parameters.emplace_back("complete", 1);
     } else if (taskID == SorbelCoinTask_NewLevel) {
-        parameters.emplace_back("complete", coins.levelCoins);
-        parameters.emplace_back("maxLevelProgress", firstLevelWithoutStar());
+        const LevelClaim claim = LevelClaim::current();
+        parameters.emplace_back("complete", claim.coins);
+        parameters.emplace_back("maxLevelProgress", claim.level);
     }
-    return sendEventRequest(RequestNet_SorbelCoinTask_ReceiveTaskAward, parameters);
+    const bool sent = sendEventRequest(RequestNet_SorbelCoinTask_ReceiveTaskAward, parameters);
+    if (sent && taskID == SorbelCoinTask_NewLevel) LevelClaim::current().note();
+    return sent;
 }
 
 bool UserDataActivitySorbelCoinTask::claimFreeCoin() {
@@ -201,7 +229,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
     if (!reply.saysOrOmits(0)) {
         const bool refused = reply.result().has_value();
         if (refused && taskID == SorbelCoinTask_NewLevel)
-            setLevelCoins(0);
+            LevelClaim::current().settle();
         else if (refused)
             refreshTask();
         return reply.post(Msg_SorbelCoinTask_ReceiveTaskAward, false);
@@ -213,7 +241,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
         CDataSave::getInstance()->claimOnce(award, false, AwardFrom_SorbelCoinTaskClaim, coins, [&] {
             if (SorbelCoinTaskInfo* task = findTask(taskID)) task->hadClaim = true;
             if (GoodsDoubt::getInstance()->mayRead(coins)) parseActivityData(reply.root());
-            if (taskID == SorbelCoinTask_NewLevel) setLevelCoins(0);
+            if (taskID == SorbelCoinTask_NewLevel) LevelClaim::current().settle();
         });
     for (const auto& [id, event] : kClaimEvents)
         if (granted && id == taskID) GameAnalyticsManager::getInstance()->gaCommonEvent(event);

@@ -1,6 +1,7 @@
 #include "events/collection/UserDataActivityJigsaw.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ranges>
 
 #include "base/files.h"
@@ -71,11 +72,17 @@ bool isFinished() {
            std::ranges::count(CDataSave::getInstance()->getPlayerInfo().puzzleAvatars, jigsaw.head()) > 0;
 }
 
-// A gift that was asked for and not granted yet. The server only notes the claim and learns of the goods from
-// the log of changes, so they are lost unless the game remembers.
-std::string noteOf(int giftId) {
-    return "UserDataActivityJigsaw_Asked_" + CDataSave::getInstance()->getPlayerID() + "_" +
-           std::to_string(jigsaw.cycling) + "_" + std::to_string(giftId);
+// What was asked for and not answered yet. The server only notes that a gift was claimed or a piece lit, and
+// learns of the goods and the stars from the game: it would forget either unless it notes them too.
+std::string noteOf(const char* request, int id) {
+    return std::string("UserDataActivityJigsaw_") + request + "_" + CDataSave::getInstance()->getPlayerID() +
+           "_" + std::to_string(jigsaw.cycling) + "_" + std::to_string(id);
+}
+std::string noteOfGift(int id) {
+    return noteOf("Asked", id);
+}
+std::string noteOfPiece(int id) {
+    return noteOf("Lit", id);
 }
 
 bool grant(int giftId) {
@@ -83,7 +90,7 @@ bool grant(int giftId) {
     const bool granted = CDataSave::getInstance()->claimOnce(std::string(gift.awards), true, AwardFrom_Jigsaw,
                                                              jigsaw, [&gift, giftId] {
                                                                  gift.claimed = true;
-                                                                 Transaction::settle(noteOf(giftId), {});
+                                                                 Transaction::settle(noteOfGift(giftId), {});
                                                              });
     if (granted) DKGameAnalytics::addDesignEventWithEventId("Count_Jigsaw_Gift_" + std::to_string(giftId), 1);
     return granted;
@@ -91,12 +98,23 @@ bool grant(int giftId) {
 
 void grantWhatWasAskedFor() {
     for (const auto& [id, gift] : std::map(jigsaw.gifts)) { // a copy: a refused grant restores the record
-        if (!engine::Settings::has(noteOf(id))) continue;
+        if (!engine::Settings::has(noteOfGift(id))) continue;
         if (gift.claimed)
             grant(id);
         else
-            engine::Settings::remove(noteOf(id)); // the server never heard of it
+            engine::Settings::remove(noteOfGift(id)); // the server never heard of it
     }
+}
+
+// The price of the pieces that the server has lit without the game hearing of it.
+int settleUnansweredPieces() {
+    int price = 0;
+    for (const auto& [id, piece] : jigsaw.pieces) {
+        if (!engine::Settings::has(noteOfPiece(id))) continue;
+        if (piece.lighted) price += piece.star;
+        Transaction::settle(noteOfPiece(id), {});
+    }
+    return price;
 }
 
 void storeRow() {
@@ -142,9 +160,12 @@ bool UserDataActivityJigsaw::checkEnable() const {
 void UserDataActivityJigsaw::loadPlayerActivityData() {
     const auto row = kRow.read({"cycling", "star"});
     if (row.failed) return jigsaw.reset();
-    if (!row.found) return storeRow();
-    if (row.isOfCycle(jigsaw.cycling)) jigsaw.shownStar = jigsaw.star = std::max(jigsaw.star, row.num(1));
-    updateData();
+    Transaction whole(CDataSave::getInstance()->getSqliteDataSave());
+    const int paid = settleUnansweredPieces();
+    if (row.isOfCycle(jigsaw.cycling))
+        jigsaw.shownStar = jigsaw.star = std::max(jigsaw.star, row.num(1) - paid);
+    row.found ? updateData() : storeRow();
+    whole.commit();
 }
 
 void UserDataActivityJigsaw::updateData() {
@@ -188,23 +209,26 @@ void UserDataActivityJigsaw::addStar(int count) {
 
 bool UserDataActivityJigsaw::unlockPiece(int pieceId) {
     const auto piece = jigsaw.pieces.find(pieceId);
-    return piece != jigsaw.pieces.end() &&
-           sendEventRequest(RequestNet_Jigsaw_UnlockPiece, {{"request_type", "light"},
-                                                            {"cycling", jigsaw.cycling},
-                                                            {"piece_id", pieceId},
-                                                            {"star", jigsaw.star - piece->second.star}});
+    const bool sent =
+        piece != jigsaw.pieces.end() &&
+        sendEventRequest(RequestNet_Jigsaw_UnlockPiece, {{"request_type", "light"},
+                                                         {"cycling", jigsaw.cycling},
+                                                         {"piece_id", pieceId},
+                                                         {"star", jigsaw.star - piece->second.star}});
+    if (sent) engine::Settings::setBool(noteOfPiece(pieceId), true);
+    return sent;
 }
 
 bool UserDataActivityJigsaw::claimGift(int giftId) {
     const auto gift = jigsaw.gifts.find(giftId);
     const bool isNew =
-        gift != jigsaw.gifts.end() && !gift->second.claimed && !engine::Settings::has(noteOf(giftId));
-    if (isNew) engine::Settings::setBool(noteOf(giftId), true);
+        gift != jigsaw.gifts.end() && !gift->second.claimed && !engine::Settings::has(noteOfGift(giftId));
+    if (isNew) engine::Settings::setBool(noteOfGift(giftId), true);
     const bool sent = sendEventRequest(RequestNet_Jigsaw_ClaimGift, {{"request_type", "claim_award"},
                                                                      {"cycling", jigsaw.cycling},
                                                                      {"award_id", giftId},
                                                                      {"star", jigsaw.star}});
-    if (isNew && !sent) engine::Settings::remove(noteOf(giftId));
+    if (isNew && !sent) engine::Settings::remove(noteOfGift(giftId));
     return sent;
 }
 
@@ -215,16 +239,24 @@ bool UserDataActivityJigsaw::getHead() {
                                                         {"star", jigsaw.star}});
 }
 
-void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty*, const MessageHttp* message) {
+void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty* request,
+                                                    const MessageHttp* message) {
     const ServerReply reply(message);
+    const std::string note = noteOfPiece(std::atoi(request->extraData1.c_str()));
     const rapidjson::Value& id = json::member(reply.root(), "piece_id");
     auto* piece = reply.saysOrOmits(0) ? find(jigsaw.pieces, id) : nullptr;
-    if (!piece) return reply.post(Msg_Jigsaw_UnlockPiece, false);
+    if (!piece) {
+        if (reply.isVerdict()) engine::Settings::remove(note);
+        return reply.post(Msg_Jigsaw_UnlockPiece, false);
+    }
 
     const int left = json::getInt(reply.root(), "star", jigsaw.star - piece->star);
     jigsaw.shownStar = jigsaw.star = std::max(0, left);
     piece->lighted = true;
+    Transaction whole(CDataSave::getInstance()->getSqliteDataSave());
+    Transaction::settle(note, {});
     storeRow();
+    whole.commit();
     announceId(Msg_Jigsaw_UnlockPiece, json::toInt(id));
 }
 

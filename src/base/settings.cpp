@@ -86,7 +86,7 @@ public:
         close();
         m_folder = folder;
         m_entries.clear();
-        m_unwritten = false;
+        m_unwritten = m_unread = false;
         bool sound = read(mainPath());
         const bool foldingWasCut = Files::exists(olderPath());
         sound = read(olderPath()) && sound;
@@ -111,6 +111,7 @@ public:
     }
 
     bool fold() {
+        if (m_unread) return false;
         finishFolding();
         const bool journalled = m_journal >= 0 || Files::exists(journalPath()) || Files::exists(olderPath());
         if (!journalled && !m_unwritten) return true;
@@ -146,6 +147,7 @@ private:
     // Writing waits for the disk, which no frame can afford. So the journal steps aside until another
     // thread has written the main file, and the next set begins a new one.
     void foldBeside() {
+        if (m_unread) return;
         finishFolding();
         if (Files::exists(olderPath()) || !Files::rename(journalPath(), olderPath())) {
             fold();
@@ -185,6 +187,7 @@ private:
     // False when a line was broken; the others count.
     bool read(const std::string& path) {
         const std::string contents = Files::readText(path);
+        if (contents.empty() && Files::size(path) > 0) m_unread = true;
         bool sound = contents.empty() || contents.back() == '\n';
         for (size_t start = 0; start < contents.size();) {
             const size_t end = std::min(contents.find('\n', start), contents.size());
@@ -218,6 +221,7 @@ private:
     int m_journal = -1;
     int64_t m_journalSize = 0;
     bool m_unwritten = false; // a change is in no file
+    bool m_unread = false;    // a file couldn't be read, so none may be written over in this run
     std::thread m_folding;
 };
 

@@ -137,6 +137,26 @@ TEST_F(SettingsTest, aCutRecordCostsOnlyItself) {
     EXPECT_EQ(Settings::getInt("c"), 3) << "what follows the cut stands on a line of its own";
 }
 
+TEST_F(SettingsTest, whatCannotBeReadIsNotWrittenOver) {
+    const std::string main = Settings::path();
+    Settings::setInt("kept", 1);
+    Settings::flush();
+    Settings::reload();
+    std::filesystem::permissions(folder.path, std::filesystem::perms::all);
+    std::filesystem::permissions(main, std::filesystem::perms::none);
+    const uid_t user = geteuid();
+    ASSERT_EQ(seteuid(user == 0 ? 65534 : user), 0); // root may read everything
+    EXPECT_FALSE(Settings::has("kept"));
+    for (int i = 0; i < 5000; ++i) // more than a journal holds
+        Settings::setInt("new", i);
+    EXPECT_FALSE(Settings::flush());
+    Settings::reload();
+    ASSERT_EQ(seteuid(user), 0);
+    std::filesystem::permissions(main, std::filesystem::perms::owner_all);
+    EXPECT_EQ(Settings::getInt("kept"), 1);
+    EXPECT_EQ(Settings::getInt("new"), 4999);
+}
+
 TEST_F(SettingsTest, takeSetsFromSeveralThreads) {
     std::vector<std::thread> threads;
     for (int t = 0; t < 4; ++t)

@@ -4,8 +4,10 @@
 
 #include "app/Navigation.h"
 #include "base/settings.h"
+#include "base/timers.h"
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
+#include "core/messages/MainThreadHandler.h"
 #include "core/time/Days.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"
@@ -293,10 +295,11 @@ void CSceneStage::updateAwardPopup() {
 }
 
 void CSceneStage::delayTimeExchangeCode(std::string code, float seconds) {
-    play(this,
-         {seconds, [code = std::move(code)] {
-              ServerDataManager::getInstance()->requestNetData(RequestNet_ExchangeCode, {{"code", code}});
-          }});
+    // Also when the player leaves the map meanwhile.
+    engine::Timers::once(
+        Singleton<MainThreadHandler>::getInstance(), "exchange " + code, seconds, [code](float) {
+            ServerDataManager::getInstance()->requestNetData(RequestNet_ExchangeCode, {{"code", code}});
+        });
 }
 
 void CSceneStage::onStoryEnd(const std::string& key) {

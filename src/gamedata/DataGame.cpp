@@ -42,12 +42,14 @@ std::unique_ptr<Common::MySQLite> openPackagedArchive() {
     return database;
 }
 
+// One of an older version lacks the newest levels.
 bool isComplete(Common::MySQLite* database) {
     constexpr const char* kNeeded[] = {"commondata",       "rebornconfig",     "missionconfig",
                                        "missiondescribe",  "stageaward",       "treasureboxaward",
                                        "goodsprice",       "energyshopconfig", "checkindata",
                                        "dailystageconfig", "dailyawardconfig"};
-    return database && !database->query("SELECT level FROM stageconfig_a LIMIT 1").empty() &&
+    const int last = CDataGame::getInstance()->getTotalLevelCurrentVersion();
+    return database && !database->query("SELECT level FROM stageconfig_a WHERE level = ?", {last}).empty() &&
            std::ranges::all_of(kNeeded, [&](const char* table) { return database->tableIsExist(table); });
 }
 

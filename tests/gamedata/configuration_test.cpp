@@ -81,12 +81,13 @@ TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
 }
 
 TEST_F(ConfigurationTest, replacesAnArchiveThatLacksWhatTheGameNeeds) {
-    for (const char* sql :
-         {"DROP TABLE stageconfig_a", "DELETE FROM stageconfig_a", "DROP TABLE checkindata"}) {
+    for (const char* sql : {"DROP TABLE stageconfig_a", "DELETE FROM stageconfig_a",
+                            "DELETE FROM stageconfig_a WHERE level > 5000", "DROP TABLE checkindata"}) {
         SCOPED_TRACE(sql);
         installArchive(sql);
         game().loadData();
-        EXPECT_FALSE(game().getStageConfig(1, StageType_Normal)->levelData.empty());
+        for (const int level : {1, game().getTotalLevelCurrentVersion()})
+            EXPECT_FALSE(game().getStageConfig(level, StageType_Normal)->levelData.empty()) << level;
         EXPECT_TRUE(game().getFixedTypeDayCheckInData(1, 1));
         EXPECT_EQ(Common::FileOperation::getDirAllFiles(folder.path + "data").size(), 2u);
         CDataGame::destroyInstance();

@@ -73,6 +73,7 @@ const Rows kRows{
     {"prelevel_hard_with_events", {.level = 60, .events = {"balloon", "pass"}}, hardWithEvents},
     {"prelevel_free_booster", {.level = 30}, freeBooster, tapAndLeave},
     {"prelevel_locked_clear_all", {.level = 2, .device{.store = "TaVik"}}, clearAll},
+    {"prelevel_timed", {.level = 30}, level(17)},
     {"prelevel_daily", {.level = 60, .events = {"daily_challenge"}}, level(1, StageType_Daily)},
     {"prelevel_endless", {.level = 30, .events = {"endless"}}, endless},
     {"prelevel_gift_offer", {.level = 30}, giftOffer, noWayOut},

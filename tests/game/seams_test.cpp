@@ -168,9 +168,11 @@ TEST_F(SeamTest, aNewPhoneShowsWhereThePlayerStands) {
     useDevice("new");
     start({.loggedIn = false, .device = {.identity = "player"}});
     openMap();
-    ASSERT_TRUE(shows(button(1)));
+    tap(button(1));
+    ASSERT_TRUE(shows("PopupLayerStageInfo"));
     ASSERT_TRUE(logIn());
     ASSERT_EQ(save().getCurrentMaxUnlockLevel(), 150);
+    EXPECT_FALSE(shows("PopupLayerStageInfo")); // of a level far from where the map stands now
     closePopups();
     expectMapAroundNewestLevel();
 }

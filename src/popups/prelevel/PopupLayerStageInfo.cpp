@@ -91,7 +91,8 @@ bool PopupLayerStageInfo::init(int level, StageTypeEnum type) {
     intoAnimate([this] { startTutorials(); });
 
     listen(this, Msg_UpdateGoodsNum, [this] { updatePropsNumber(); });
-    listen(this, Msg_LoginFacebookSuccess, [this] { layerClose(); });
+    for (const char* login : {Msg_LoginFacebookSuccess, Msg_SyncLevelGetNewLevel}) // brings other levels
+        listen(this, login, [this] { layerClose(); });
     listen(this, Msg_SorbelPass_ResetData, [this] { m_friendsRankView->hideVipHead(); });
     if (Switch_Game_Test && Switch_AutoPlay)
         every(0.01f, "Scheduler_AutoPlay", [this](float) {

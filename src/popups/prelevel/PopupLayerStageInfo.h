@@ -37,6 +37,7 @@ private:
 
     // --- StageInfoStart.cpp: the boosters, their tutorial, and the start ---
     bool isUsable(int goodsType) const;
+    std::string pictureOf(int goodsType) const;
     void initPropsUI(ui::Ui<Node> row);
     void addStockLabel(ui::Ui<WbxButton> button);
     void onClickBtnSelectItem(WbxButton* button);

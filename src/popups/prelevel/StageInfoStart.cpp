@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
+#include "gamedata/DataGame.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -55,12 +56,18 @@ bool PopupLayerStageInfo::isUsable(int goodsType) const {
            m_level >= GameConfigManager::getInstance()->getPropUnlockLevel(goodsType);
 }
 
+std::string PopupLayerStageInfo::pictureOf(int goodsType) const {
+    if (!isUsable(goodsType)) return SorbelMatchCommon::getLockedItemBgNameWithItemType(goodsType);
+    const SStageConfig* stage = CDataGame::getInstance()->getStageConfig(m_level, m_stageType);
+    const bool timed = stage && stage->timeLimit > 0;
+    return timed && goodsType == GoodsType_AddStep ? "level_start_powerup_addtime_bg.png"
+                                                   : SorbelMatchCommon::geItemBgNameWithItemType(goodsType);
+}
+
 void PopupLayerStageInfo::initPropsUI(Ui<Node> row) {
     for (const int type : kBoosters) {
         const bool usable = isUsable(type);
-        const auto button = row.button(usable ? SorbelMatchCommon::geItemBgNameWithItemType(type)
-                                              : SorbelMatchCommon::getLockedItemBgNameWithItemType(type),
-                                       nullptr);
+        const auto button = row.button(pictureOf(type), nullptr);
         m_propButtons.push_back(button.named(filled("ItemStartBtn%d", type)).tagged(type));
         const float step = 1.18f * m_propButtons.front()->contentSize().width;
         const auto [width, height] = row->contentSize();

@@ -26,10 +26,6 @@ constexpr float kLateSeconds = 0.5f;
 constexpr char kSilenceCheck[] = "check_silence";
 constexpr float kSilentSeconds = 10;
 
-void post(const char* message) {
-    dk::MessageCenter::getInstance()->postMessage(message);
-}
-
 AdsControler& ads() {
     return *AdsControler::getInstance();
 }
@@ -107,7 +103,7 @@ void MyAdMediation::rewardVideoClose() {
     }
     ads().recordAdsFail();
     Timers::once(this, kLateCheck, kLateSeconds, [this](float) { checkLateReward(); });
-    post(Msg_AwardVideoWaitReward);
+    dk::post(Msg_AwardVideoWaitReward);
 }
 
 void MyAdMediation::watchForSilence() {
@@ -121,30 +117,30 @@ void MyAdMediation::giveUpVideo() {
     screens().resumeMusic();
     ads().setAdPlaying(false);
     ads().giveUpVideo();
-    post(Msg_AwardVideoRewardFailed);
+    dk::post(Msg_AwardVideoRewardFailed);
 }
 
 void MyAdMediation::checkLateReward() {
     Timers::stop(this, kLateCheck);
-    post(Msg_AwardVideoCancleWait);
+    dk::post(Msg_AwardVideoCancleWait);
     if (m_rewardGranted) {
         payReward();
         return;
     }
     ads().endVideo(false);
-    post(Msg_AwardVideoRewardFailed);
+    dk::post(Msg_AwardVideoRewardFailed);
 }
 
 void MyAdMediation::payReward() {
     m_rewardGranted = false;
     ads().endVideo(true);
-    post(Msg_AwardVideoRewardSuccess);
+    dk::post(Msg_AwardVideoRewardSuccess);
     DKStatisticsIntegrate::getInstance()->showRewardAd();
 }
 
 void MyAdMediation::interstitialDidDismissScreen() {
     ads().setAdPlaying(false);
     screens().resumeMusic();
-    post(Msg_CloseInterstitial);
+    dk::post(Msg_CloseInterstitial);
     DKStatisticsIntegrate::getInstance()->showInterstitialAd();
 }

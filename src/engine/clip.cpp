@@ -34,7 +34,6 @@ bool ClipRectangle::init(Size size) {
 
 void ClipRectangle::drawTree(Renderer& renderer) {
     if (!visible()) return;
-    if (!m_clips) return Node::drawTree(renderer);
     renderer.pushClip({{}, contentSize()}, world());
     Node::drawTree(renderer);
     renderer.popClip();

@@ -32,11 +32,7 @@ class ClipRectangle : public Node {
 public:
     bool init() override { return true; }
     bool init(Size size);
-    void setClipping(bool on) { m_clips = on; }
     void drawTree(Renderer& renderer) override;
-
-private:
-    bool m_clips = true;
 };
 
 } // namespace engine

@@ -206,16 +206,6 @@ void Frames::removeSheet(std::string_view sheet) {
     store().sheets.erase(found);
 }
 
-void Frames::removeOf(Texture2D* texture) {
-    const auto shows = [texture](const auto& frame) { return frame->texture() == texture; };
-    std::erase_if(store().sheets, [&](const auto& entry) {
-        return !entry.second.frames.empty() && shows(entry.second.frames.front());
-    });
-    for (auto& [name, frames] : store().byName)
-        std::erase_if(frames, shows);
-    std::erase_if(store().byName, [](const auto& entry) { return entry.second.empty(); });
-}
-
 void Frames::clear() {
     store().byName.clear();
     store().sheets.clear();

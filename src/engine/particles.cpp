@@ -73,9 +73,6 @@ bool Emitter::finished() const {
 int Emitter::living() const {
     return static_cast<int>(m_particles.size());
 }
-void Emitter::setEndOpacity(float opacity) {
-    m_endOpacity = opacity;
-}
 void Emitter::setTexture(Texture2D* texture) {
     m_texture = texture;
 }
@@ -122,8 +119,7 @@ Emitter::Particle Emitter::born(Vec2 origin) const {
     p.place = {s.placeX.pick(), s.placeY.pick()};
     for (int i = 0; i < 4; ++i) {
         p.colour[i] = std::clamp(s.startColour[i].pick(), 0.0f, 1.0f);
-        const float end = i == 3 && m_endOpacity >= 0 ? m_endOpacity : s.endColour[i].pick();
-        p.colourStep[i] = (std::clamp(end, 0.0f, 1.0f) - p.colour[i]) * perSecond;
+        p.colourStep[i] = (std::clamp(s.endColour[i].pick(), 0.0f, 1.0f) - p.colour[i]) * perSecond;
     }
     constexpr float kAsAtStart = -1; // an end size that stands for the start size
     p.size = std::max(s.startSize.pick(), 0.0f);

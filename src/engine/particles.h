@@ -30,7 +30,6 @@ public:
     // Stays set on an emitter that is used again.
     void setRemoveWhenFinished(bool on) { m_removeWhenFinished = on; }
     void setParticlesFollow(bool on) { m_follow = on; } // they move with the emitter
-    void setEndOpacity(float opacity);                  // 0 to 1
     void setTexture(Texture2D* texture);
     Texture2D* texture() const { return m_texture.get(); }
     void setBlend(Blend blend) { m_blend = blend; }
@@ -50,7 +49,7 @@ private:
     std::shared_ptr<const EmitterSettings> m_settings;
     Ptr<Texture2D> m_texture;
     std::vector<Particle> m_particles;
-    float m_elapsed = 0, m_due = 0, m_endOpacity = -1;
+    float m_elapsed = 0, m_due = 0;
     Blend m_blend = Blend::Normal;
     bool m_emitting = false, m_removeWhenFinished = false, m_follow = false;
 };

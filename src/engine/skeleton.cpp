@@ -68,10 +68,6 @@ bool Skeleton::queueAnimation(std::string_view name, bool loop) {
     return true;
 }
 
-bool Skeleton::hasAnimation(std::string_view name) const {
-    return m_data && indexOf(m_data->animations, name) >= 0;
-}
-
 float Skeleton::animationLength(std::string_view name) const {
     const int found = m_data ? indexOf(m_data->animations, name) : SkeletonData::kNothing;
     return found < 0 ? 0 : m_data->animations[found].length;
@@ -156,13 +152,6 @@ void Skeleton::setSetupPose() {
     setUp();
     choosePictures();
     placeBones();
-}
-
-void Skeleton::setSetupPictures() {
-    if (!m_data) return;
-    for (size_t i = 0; i < m_slots.size(); ++i)
-        m_slots[i].setUp(m_data->slots[i]);
-    choosePictures();
 }
 
 bool Skeleton::setSkin(std::string_view name) {

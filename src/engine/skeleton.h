@@ -42,7 +42,6 @@ public:
     bool init(std::string_view jsonFile, std::string_view atlasFile, float scale = 1);
 
     void setSetupPose(); // bones and pictures
-    void setSetupPictures();
     bool setSkin(std::string_view name);
 
     // An unknown name changes nothing, and says so in the log and in the answer.
@@ -50,8 +49,7 @@ public:
     bool queueAnimation(std::string_view name, bool loop); // when the present one, or its round, is over
     void advance(float dt) override;                       // 0 puts the pose right at once
     void setTimeScale(float factor) { m_timeScale = factor; }
-    std::string_view animation() const; // the one that plays or played last; "" without
-    bool hasAnimation(std::string_view name) const;
+    std::string_view animation() const;                 // the one that plays or played last; "" without
     float animationLength(std::string_view name) const; // seconds; 0 when unknown
 
     const Bone* bone(std::string_view name) const; // null when unknown; valid as long as the skeleton

@@ -191,10 +191,6 @@ private:
     bool m_fromPresent = false;
 };
 
-void flip(Node* node, void (Sprite::*set)(bool), bool on) {
-    if (auto* sprite = dynamic_cast<Sprite*>(node)) (sprite->*set)(on);
-}
-
 } // namespace
 
 namespace act {
@@ -205,18 +201,6 @@ ActionInterval* animate(FrameAnimation* animation) {
 
 ActionInterval* progressTo(float seconds, float percent) {
     return make<ProgressTo>(seconds, 0.0f, percent, true);
-}
-
-ActionInterval* progressFromTo(float seconds, float from, float to) {
-    return make<ProgressTo>(seconds, from, to, false);
-}
-
-Action* flipX(bool on) {
-    return callWithNode([on](Node* node) { flip(node, &Sprite::setFlippedX, on); });
-}
-
-Action* flipY(bool on) {
-    return callWithNode([on](Node* node) { flip(node, &Sprite::setFlippedY, on); });
 }
 
 } // namespace act

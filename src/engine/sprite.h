@@ -131,9 +131,6 @@ namespace act {
 
 ActionInterval* animate(FrameAnimation* animation); // ends on the last frame; reverse() plays backwards
 ActionInterval* progressTo(float seconds, float percent);
-ActionInterval* progressFromTo(float seconds, float from, float to);
-Action* flipX(bool on);
-Action* flipY(bool on);
 
 } // namespace act
 

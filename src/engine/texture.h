@@ -113,7 +113,6 @@ public:
 
     static void remove(std::string_view name);
     static void removeSheet(std::string_view sheet);
-    static void removeOf(Texture2D* texture);
     static void clear();
 };
 

@@ -13,10 +13,6 @@ namespace {
 
 constexpr char kUnknownPlayer[] = "errorcode 11003";
 
-void post(const char* name) {
-    dk::MessageCenter::getInstance()->postMessage(name);
-}
-
 } // namespace
 
 bool NetDataLogin::getLoginRequest(RequestNetEnum kind, Parameters& parameters) {
@@ -68,7 +64,7 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
     if (answered && save.loginSuccess(kind, reply->responseData)) {
         accept(kind);
     } else if (kind == RequestNet_LoginWithSocialID) {
-        post(Msg_LoginFacebookFailed);
+        dk::post(Msg_LoginFacebookFailed);
     } else if (!answered) {
         m_loginState = Retry;
     } else if (reply->responseData == kUnknownPlayer) {
@@ -84,14 +80,14 @@ void NetDataLogin::accept(RequestNetEnum kind) {
     m_loginState = LoggedIn;
     GoodsDoubt::getInstance()->followLogin();
     if (kind == RequestNet_LoginUser) {
-        post(Msg_LoginUserSuccess);
+        dk::post(Msg_LoginUserSuccess);
     } else {
         CDataSave::getInstance()->setChangeSocialType(false);
-        post(Msg_LoginFacebookSuccess);
+        dk::post(Msg_LoginFacebookSuccess);
         BrivaneAdjustManager::getInstance()->recordBindFacebook();
         BrivaneFirebaseManager::getInstance()->recordBindFacebook();
     }
-    post(Msg_ActivityUpdate);
+    dk::post(Msg_ActivityUpdate);
 }
 
 bool NetDataLogin::repeat() {

@@ -22,10 +22,6 @@ constexpr float kUpdateSeconds = 0.5f;
 constexpr float kLongestWait = 3; // for the service to grant a minor some time
 constexpr float kYuanPerDollar = 6;
 
-void post(const char* message) {
-    dk::MessageCenter::getInstance()->postMessage(message);
-}
-
 bool isMinor(int userType) {
     return userType >= 1 && userType <= 3;
 }
@@ -69,7 +65,7 @@ void AntiAddictionManager::regist(const std::string& name, const std::string& id
 }
 
 void AntiAddictionManager::login() {
-    post(Msg_Home_Waiting);
+    dk::post(Msg_Home_Waiting);
     m_state = LoggingIn;
 }
 
@@ -98,7 +94,7 @@ void AntiAddictionManager::Callback_regist(bool ok) {
 
 void AntiAddictionManager::Callback_login(bool ok) {
     if (m_state != LoggingIn) return;
-    post(Msg_AntiAddiction_Login);
+    dk::post(Msg_AntiAddiction_Login);
     if (!ok) {
         m_state = LoginFailed;
         clearUserInfo();
@@ -107,14 +103,14 @@ void AntiAddictionManager::Callback_login(bool ok) {
     m_userType = getUserType();
     if (!isMinor(m_userType)) {
         m_state = Unlimited;
-        post(Msg_AntiAddiction_RegistLayerClose);
+        dk::post(Msg_AntiAddiction_RegistLayerClose);
     } else if (getLeftTime() > 0) {
         m_state = Limited;
         screens().showPopup(PopupLayerEnum_AntiAddictionAfterLogin, kPopupOrder);
     } else {
         m_state = WaitingForTime;
         m_waitTime = 0;
-        post(Msg_Home_Waiting);
+        dk::post(Msg_Home_Waiting);
     }
 }
 
@@ -126,7 +122,7 @@ void AntiAddictionManager::update(float dt) {
     const bool timeLeft = getLeftTime() > 0;
     if (m_state == Limited) {
         if (timeLeft)
-            post(Msg_AntiAddiction_Hart);
+            dk::post(Msg_AntiAddiction_Hart);
         else
             endPlay();
     } else if (m_state == WaitingForTime) {
@@ -139,13 +135,13 @@ void AntiAddictionManager::update(float dt) {
 
 void AntiAddictionManager::startLimitedPlay() {
     m_state = Limited;
-    post(Msg_AntiAddiction_Login);
+    dk::post(Msg_AntiAddiction_Login);
     screens().showPopup(PopupLayerEnum_AntiAddictionAfterLogin, kPopupOrder);
 }
 
 void AntiAddictionManager::endPlay() {
     m_state = TimeOver;
-    post(Msg_AntiAddiction_Over);
+    dk::post(Msg_AntiAddiction_Over);
     screens().showPopup(PopupLayerEnum_AntiAddictionTimeOut, kPopupOrder);
 }
 

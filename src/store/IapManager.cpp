@@ -27,10 +27,6 @@ void showVerifying(const std::string& identifier, const std::string& begun) {
     overlay().identifierVerifying(identifier);
 }
 
-void postMessage(const char* name) {
-    dk::MessageCenter::getInstance()->postMessage(name);
-}
-
 void tellPurchase(const std::string& identifier, const std::string& receipt, Revenue revenue) {
     // A product that the catalogue no longer has counts as free.
     const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(identifier);
@@ -65,21 +61,21 @@ void restoreSucceeded(const ReportedReceipt& receipt, const char* message) {
             subscriptions.restoreTransactionId(receipt.identifier, receipt.orderId);
         });
         showVerifying(receipt.identifier, "");
-        if (message) postMessage(message);
+        if (message) dk::post(message);
     });
 }
 
 void failed(IAPState state, const char* message = nullptr) {
     engine::post([state, message] {
         overlay().showIapLayer(state);
-        if (message) postMessage(message);
+        if (message) dk::post(message);
     });
 }
 
 void restoreFailed() {
     engine::post([] {
         if (overlay().getState() == IAPState_WaitStore) overlay().showIapLayer(IAPState_Idle);
-        postMessage(Msg_RestoreFaild);
+        dk::post(Msg_RestoreFaild);
     });
 }
 

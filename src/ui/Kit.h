@@ -6,8 +6,8 @@
 //     using namespace ui;
 //     const auto row = panel.picture("ice_cream_tiao_d.png").at(530, 800);
 //     row.label(plain("x%d", count), kBody.sized(60)).atShare(0.3, 0.5);
-//     m_buy = row.button("common_btn_green_1.png", [this] { buy(); }).title("buy_now",
-//     kButtonText).named("buy"); play(row, {0.5, ease(BackOut, scaleTo(0.2, 1)), [this] { unlock(); }});
+//     row.button("common_btn_green_1.png", [this] { buy(); }).title("buy_now", kButtonText).named("buy");
+//     play(row, {0.5, ease(BackOut, scaleTo(0.2, 1)), [this] { unlock(); }});
 //
 // Whatever is given a node here ends with that node, so its functions may take `this` freely. To know some
 // other node across frames, keep a Weak<T>. Texts and their styles: ui/nodes/TextStyle.h.

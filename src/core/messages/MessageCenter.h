@@ -76,4 +76,8 @@ private:
     int m_deliveries = 0; // under way
 };
 
+inline void post(const char* name) {
+    MessageCenter::getInstance()->postMessage(name);
+}
+
 } // namespace dk

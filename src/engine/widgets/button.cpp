@@ -65,7 +65,6 @@ void Button::setContentSize(Size size) {
 void Button::setEnabled(bool on) {
     m_enabled = on;
     if (!on) m_finger = nullptr;
-    m_bright = on;
     refreshLook();
 }
 
@@ -75,13 +74,8 @@ void Button::setTouchEnabled(bool on) {
     refreshLook();
 }
 
-void Button::setBright(bool on) {
-    m_bright = on;
-    refreshLook();
-}
-
 void Button::refreshLook() {
-    const Ptr<SpriteFrame>& wanted = !m_bright   ? m_pictures.disabled
+    const Ptr<SpriteFrame>& wanted = !m_enabled  ? m_pictures.disabled
                                      : pressed() ? m_pictures.pressed
                                                  : m_pictures.normal;
     SpriteFrame* shown = wanted ? wanted.get() : m_pictures.normal.get();

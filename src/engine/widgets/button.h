@@ -35,7 +35,6 @@ public:
     bool enabled() const { return m_enabled; }
     void setTouchEnabled(bool on); // off: no events
     bool touchEnabled() const { return m_touch->enabled; }
-    void setBright(bool on); // the look only
     void setSwallows(bool on) { m_touch->swallows = on; }
     bool pressed() const { return m_finger && m_inside; }
 
@@ -56,7 +55,7 @@ private:
     TouchListener* m_touch = nullptr;
     Handler m_handler;
     Ptr<Touch> m_finger;
-    bool m_inside = false, m_enabled = true, m_bright = true;
+    bool m_inside = false, m_enabled = true;
 };
 
 } // namespace engine

@@ -42,10 +42,6 @@ std::string printed(const char* format, Number number) {
     return text;
 }
 
-void post(const char* message) {
-    dk::MessageCenter::getInstance()->postMessage(message);
-}
-
 // ---- what the rows set
 
 float speed() {
@@ -87,7 +83,7 @@ void nextLevelGroup() {
     CDataGame::getInstance()->reLoadStageConfigs();
     NoviceGuideManager::getInstance()->reloadData();
     GameConfigManager::getInstance()->reloadData();
-    post(Msg_SyncLevelGetNewLevel);
+    dk::post(Msg_SyncLevelGetNewLevel);
 }
 
 int numberIn(const EditBox* field, int whenEmpty = 0) {
@@ -171,7 +167,7 @@ void PopupLayerDebugInfo::initDebugInfo() {
     addSwitch("热更地址切换：%s", Debug::UpdateTest, "测试", "默认");
     addRow(levelGroupText, nextLevelGroup);
     addSwitch("测试每日挑战：%s", Debug::DailyChallenge, "开", "关",
-              [] { post(Msg_Test_DailyChallenge_ChangeMap); });
+              [] { dk::post(Msg_Test_DailyChallenge_ChangeMap); });
     addSwitch("收集翻倍：%s", Debug::DoubleCollect);
     addFlag("无尽宝藏跳过购买：%s", UserDataActivityEndlessTreasure::s_skipPurchase);
     initPassRows();
@@ -276,7 +272,7 @@ void PopupLayerDebugInfo::onEditBoxLevel() {
     const int target =
         std::min(wanted, std::accumulate(NumberInChapterList.begin(), NumberInChapterList.end(), 0));
     if (!moveProgressTo(target, wanted > newest)) return m_level->setString("");
-    post(Msg_SyncLevelGetNewLevel);
+    dk::post(Msg_SyncLevelGetNewLevel);
     ServerDataManager::getInstance()->uploadLevelData();
     m_level->setPlaceholder(printed("%04d", target));
     m_level->setString(printed("%04d", target));

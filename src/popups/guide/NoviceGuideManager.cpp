@@ -69,10 +69,6 @@ void report(GA_Type_Enum event, const NoviceGuideInfo& guide) {
     GameAnalyticsManager::getInstance()->gaCommonEvent(event, {guide.level});
 }
 
-void post(const char* message) {
-    dk::MessageCenter::getInstance()->postMessage(message);
-}
-
 } // namespace
 
 // Sits on the HUD or the popup that a guide plays on, and ends the guide when that leaves.
@@ -164,7 +160,7 @@ bool NoviceGuideManager::tryStartNoviceGuide(NoviceGuideType type, int level) {
     DKFirebase::setTutorialBegin();
     if (!tryContinueNoviceGuide(StartGuide_AtOnce)) return false;
     m_announced = true;
-    post(Msg_NoviceGuideStart);
+    dk::post(Msg_NoviceGuideStart);
     return true;
 }
 
@@ -185,7 +181,7 @@ bool NoviceGuideManager::tryContinueNoviceGuide(StartGuideType start) {
         const bool announced = m_announced;
         tagGuideNeverAppear(*m_running);
         endGuide();
-        if (announced) post(Msg_NoviceGuideComplete);
+        if (announced) dk::post(Msg_NoviceGuideComplete);
         return false;
     }
     if (!m_overlay) buildStep(*step);
@@ -229,7 +225,7 @@ void NoviceGuideManager::finishGuide() {
     if (!guide.steps.empty() && !guide.steps.back().boosters.empty()) report(GA_CompleteNGProp, guide);
     if (guide.once) tagGuideNeverAppear(guide);
     endGuide();
-    post(Msg_NoviceGuideComplete);
+    dk::post(Msg_NoviceGuideComplete);
 }
 
 void NoviceGuideManager::skipNoviceGuide() {
@@ -238,7 +234,7 @@ void NoviceGuideManager::skipNoviceGuide() {
     tagGuideNeverAppear(*m_running);
     closeOverlay();
     endGuide();
-    post(Msg_NoviceGuideComplete);
+    dk::post(Msg_NoviceGuideComplete);
 }
 
 void NoviceGuideManager::closeOverlay() {

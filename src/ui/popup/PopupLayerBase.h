@@ -65,17 +65,17 @@ struct Notice {
 //     class PopupLayerRate : public PopupLayerBase {
 //     public:
 //         bool init() override {
-//             const auto panel = makeFrame({.name = "PopupLayerRate", .sheet = "popup_rate_#0", .panel =
-//             ...}); panel.picture("game_rate_img_star.png").layout("contentSprite");
+//             const auto panel = makeFrame({.name = "PopupLayerRate", .sheet = "popup_rate_#0"});
+//             panel.picture("game_rate_img_star.png").layout("contentSprite");
 //             applyLayout("PopupLayerRate");
 //             intoAnimate();
 //             return true;
 //         }
 //     };
-//     POPUP_MAKER(PopupLayerRate) // after the class, outside any namespace, and a row in
-//     core/PopupLayerEnum.h
+//     POPUP_MAKER(PopupLayerRate) // after the class, outside any namespace
 //
-// A popup with arguments has no row: it has init(arguments) and a header, and is made with make<>.
+// Its number stands in core/PopupLayerEnum.h. A popup with arguments has none: it has init(arguments) and a
+// header, and is made with make<>.
 class PopupLayerBase : public ControlResourceLayer, public LayerOrderBase, public dk::MessageObserver {
 public:
     static constexpr int kZ = 4; // of popups on a scene's layer

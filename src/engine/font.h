@@ -85,7 +85,7 @@ public:
     // Lays one over a picture, without the pages. `base`: pixels, from the upper left corner.
     static void paint(Image& image, Vec2 base, Color4B colour, FontFile* file, uint32_t index,
                       const GlyphLook& look);
-    static uint32_t edition(); // changes when the pages were started anew: all places are stale then
+    static uint32_t edition(); // changes when a page has left: all places are stale then
 };
 
 } // namespace engine

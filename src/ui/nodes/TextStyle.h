@@ -71,7 +71,8 @@ inline constexpr TextStyle kButtonText{.size = 70, .color = 0xFFFCD5FF, .outline
 inline constexpr TextStyle kBody{.color = 0x922A08FF}; // on cream
 inline constexpr TextStyle kTimeText = TextStyle{.size = 88, .color = 0xFEFABEFF}.edged(0x692B2BFF, 5, -5);
 
-// The box of a text that wraps. A line is one and a half times `lineHeight` high; 0 leaves it to the font.
+// The box of a text that wraps. A line is one and a half times `lineHeight` high, and never lower than its
+// letters need; 0 leaves it to the font.
 struct TextField {
     Size dimensions;
     int lineHeight = 0;

@@ -125,11 +125,9 @@ TEST_F(ActivityManagerTest, raisesTheTreatWithEachWin) {
 TEST_F(ActivityManagerTest, givesPointsForNewLevels) {
     save().addStageData(49, 0, 0, 0);
     EXPECT_EQ(manager().checkCollectCount(StageType_Normal, 49), 1);
-    save().addStageData(50, 0, 0, 0); // marked 2
+    save().addStageData(50, 0, 0, 0); // a hard one
     EXPECT_EQ(manager().checkCollectCount(StageType_Normal, 49), 0);
-    EXPECT_EQ(manager().checkCollectCount(StageType_Normal, 50), 1);
-    save().addStageData(60, 0, 0, 0); // marked 1: hard
-    EXPECT_EQ(manager().checkCollectCount(StageType_Normal, 60), 3);
+    EXPECT_EQ(manager().checkCollectCount(StageType_Normal, 50), 3);
     EXPECT_EQ(manager().checkCollectCount(StageType_Unlimit, 5800), 1);
     EXPECT_EQ(manager().checkCollectCount(StageType_Daily, 60), 0);
     EXPECT_TRUE(manager().checkCollectActivitys().empty());

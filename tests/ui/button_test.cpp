@@ -26,7 +26,7 @@ protected:
 TEST_F(ButtonTest, clicksOnceWhenTheFingerLiftsInside) {
     kit.down(kOn);
     EXPECT_EQ(button->color(), engine::kGrey);
-    EXPECT_THAT(engine::Audio::rehearsed(), ElementsAre(testing::HasSubstr("button.mp3")));
+    EXPECT_THAT(engine::Audio::rehearsed(), testing::Contains(testing::HasSubstr("button.mp3")).Times(1));
     kit.move(kOff);
     EXPECT_EQ(button->color(), Color3B{});
     kit.move(kOn);

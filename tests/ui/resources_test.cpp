@@ -162,7 +162,7 @@ TEST_F(SoundTest, musicStartsWhenItIsSwitchedOnAndThenOnlyPauses) {
     VoiceControl& voice = *VoiceControl::shared();
     EXPECT_FALSE(voice.playMusic(2));
     voice.resumeMusic();
-    EXPECT_THAT(Audio::rehearsed(), IsEmpty());
+    EXPECT_THAT(Audio::rehearsed(), ElementsAre(testing::HasSubstr("music volume")));
 
     voice.setMusicEnable(true);
     EXPECT_THAT(Audio::rehearsed(), ElementsAre(testing::HasSubstr("bgm03.mp3")));

@@ -4,6 +4,7 @@
 
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
+#include "base/clock.h"
 #include "base/json.h"
 #include "core/Constants.h"
 #include "events/EventTime.h"
@@ -99,8 +100,9 @@ void PopupLayerActDailyTasks::initUI() {
             refreshTask(task.task_id);
         refreshEnergys(true);
     });
-    // The day it was opened on: by its end the record may hold the next one.
-    const auto left = [day = DataDailyTasks.day.countdown] { return secondsLeft(day); };
+    // Of the day it was opened on: by its end the record may hold the next one.
+    const double end = engine::Clock::runTime() + secondsLeft(DataDailyTasks.day.countdown);
+    const auto left = [end] { return static_cast<int>(end - engine::Clock::runTime()); };
     countdown(m_todayTime, {.left = left, .every = 0.5f, .atZero = [this] { layerClose(); }});
 }
 

@@ -131,6 +131,7 @@ TEST_F(Purchase, partnerStoresSellByNameInTheirOwnCurrency) {
             EXPECT_EQ(CDataGame::getInstance()->getFixedIdentifierIapData(kGold)->priceText, price);
         });
     startOn("TaVik");
+    CDataGame::loadMultiLanguageConfig();
     for (const IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false))
         for (const char* part : {".name", ".desc"})
             EXPECT_NE(DataMultiLanguage[product.identifier + part].text, "") << product.identifier << part;

@@ -51,6 +51,7 @@ POPUP_MAKER(PopupLayerAntiAddictionBeforePurchase)
 
 bool PopupLayerAntiAddictionBeforePurchase::init() {
     makeMinorsNotice("PopupLayerAntiAddictionBeforePurchase", plain(spendingText()));
+    setNeedNotificationWhenExit(false); // what waits comes after the popup that sells
     return true;
 }
 

@@ -15,7 +15,6 @@
 #include "store/screens/ShopItems.h"
 #include "store/screens/StorePopup.h"
 #include "ui/nodes/SwallowTouchLayer.h"
-#include "ui/popup/PopupLayerManager.h"
 #include "ui/widgets/BalanceFlash.h"
 
 using namespace ui;
@@ -161,9 +160,8 @@ void PopupLayerShop::makeItems() {
     if (m_hasGiftItem) m_panels.push_back(items.makeItemNoobGift(*gift));
     m_hasPassItem = checkShowSorbelPass();
     if (m_hasPassItem)
-        m_panels.push_back(items.makeItemSorbelPass([this] {
-            PopupLayerManager::getInstance()->show(PopupLayerEnum_ActSorbelPassPurchase, parent(), z());
-        }));
+        m_panels.push_back(
+            items.makeItemSorbelPass([this] { openChild(PopupLayerEnum_ActSorbelPassPurchase); }));
 
     std::vector<IapConfigData> products;
     CDataGame::getInstance()->getShopIapData(products, false);

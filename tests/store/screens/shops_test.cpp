@@ -173,14 +173,22 @@ TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
 }
 
 TEST_F(Shops, theEnergyShopWaitsUntilTheGoldShopHasClosed) {
-    start();
+    start({.level = 30, .events = {"pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
     haveGold(99);
     open(PopupLayerEnum_EnergyShop);
     tap("btn5Energy", 2);
+    const auto onlyTheGoldShopShows = [] { return shows("ShopLayer") && !shows("PopupLayerEnergyShop"); };
     buy("gold_1/buyBtn");
     claim();
-    EXPECT_TRUE(shows("ShopLayer"));
-    EXPECT_FALSE(shows("PopupLayerEnergyShop"));
+    EXPECT_TRUE(onlyTheGoldShopShows());
+    tap("sorbelPass/buyBtn", 2);
+    EXPECT_TRUE(shows("PopupLayerActSorbelPassPurchase"));
+    back(2);
+    EXPECT_TRUE(onlyTheGoldShopShows());
+    open(PopupLayerEnum_AntiAddictionBeforePurchase);
+    back(2);
+    EXPECT_TRUE(onlyTheGoldShopShows());
     tap("ShopLayer/closeBtn", 2);
     EXPECT_TRUE(shows("PopupLayerEnergyShop"));
 }

@@ -110,7 +110,11 @@ TEST_F(Doubt, whatIsWonAfterALostClaimStays) {
                 loseTheNext(kind);
             ASSERT_TRUE(tasks.getTaskAward(SorbelCoinTask_NewLevel));
             ASSERT_TRUE(jigsaw.unlockPiece(kPiece));
-            run(killed ? 0.5 : 12);
+            run(0.5);
+            if (killed) return;
+            server().setFault(Kind::JigsawLight, Fault::answers(R"({"status":1})").once()); // it is lit
+            ASSERT_TRUE(jigsaw.unlockPiece(kPiece));
+            run(12);
         };
         const auto goOn = [&] {
             run(12);

@@ -242,11 +242,10 @@ bool UserDataActivityJigsaw::getHead() {
 void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty* request,
                                                     const MessageHttp* message) {
     const ServerReply reply(message);
-    const std::string note = noteOfPiece(std::atoi(request->extraData1.c_str()));
     const rapidjson::Value& id = json::member(reply.root(), "piece_id");
     auto* piece = reply.saysOrOmits(0) ? find(jigsaw.pieces, id) : nullptr;
     if (!piece) {
-        if (reply.isVerdict()) engine::Settings::remove(note);
+        GoodsDoubt::getInstance()->readAnew(jigsaw); // a request before may have got through: the list tells
         return reply.post(Msg_Jigsaw_UnlockPiece, false);
     }
 
@@ -254,7 +253,7 @@ void UserDataActivityJigsaw::requestNet_UnlockPiece(const RequestProperty* reque
     jigsaw.shownStar = jigsaw.star = std::max(0, left);
     piece->lighted = true;
     Transaction whole(CDataSave::getInstance()->getSqliteDataSave());
-    Transaction::settle(note, {});
+    Transaction::settle(noteOfPiece(std::atoi(request->extraData1.c_str())), {});
     storeRow();
     whole.commit();
     announceId(Msg_Jigsaw_UnlockPiece, json::toInt(id));

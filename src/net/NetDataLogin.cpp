@@ -64,6 +64,7 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
     if (answered && save.loginSuccess(kind, reply->responseData)) {
         accept(kind);
     } else if (kind == RequestNet_LoginWithSocialID) {
+        GoodsDoubt::getInstance()->raise(); // the server may have bound the account, and paid for it
         dk::post(Msg_LoginFacebookFailed);
     } else if (!answered) {
         m_loginState = Retry;

@@ -48,6 +48,16 @@ TEST_F(SignIn, aGuestBindsTheAccountAndFindsItOnASecondDevice) {
     EXPECT_FALSE(facebook().isLoggedInLately());
 }
 
+TEST_F(SignIn, aBindingWhoseAnswerWasLostIsPaidAllTheSame) {
+    start();
+    const int before = save().getPlayerGold();
+    server().setFault(rig::Kind::SocialLogin, rig::Fault::replyLost().once());
+    connect();
+    run(15);
+    EXPECT_GT(save().getPlayerGold(), before);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 TEST_F(SignIn, aLoginThatDoesNotSucceedIsAlwaysTold) {
     start();
     for (const Dialogs answer : {Dialogs::Cancelled, Dialogs::Failed}) {

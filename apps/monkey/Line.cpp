@@ -51,7 +51,7 @@ void Line::mend() {
 }
 
 bool Line::isSound() const {
-    return !m_spoiled && m_diary.seconds > m_lastAnswerDue;
+    return !m_spoiled && !m_mistyped && m_diary.seconds > m_lastAnswerDue;
 }
 
 std::string Line::mistype(const std::string& body) {
@@ -86,6 +86,8 @@ standin::Reply Line::carry(const std::string& path, const std::string& body) {
 
     const Kind kind = server.heard().back().kind;
     const bool login = kind == Kind::Login || kind == Kind::SocialLogin;
+    // What was left out of a list stays out of the game until its next start, which asks this first.
+    m_mistyped = m_mistypes || (m_mistyped && kind != Kind::ForceUpdateCheck);
     if (m_spoilsReplies) {
         if (kind != Kind::UploadGoods) excuseChangesSince(goods); // of those the game knows
         m_allExcused |= login && m_mistypes;

@@ -29,7 +29,7 @@ private:
     rig::Phone& m_phone;
     const Diary& m_diary;
     Dice m_dice;
-    bool m_spoiled = false, m_spoilsReplies = false, m_mistypes = false;
+    bool m_spoiled = false, m_spoilsReplies = false, m_mistypes = false, m_mistyped = false;
     bool m_misdirects = false;  // each answer comes when it likes, or never
     double m_lastAnswerDue = 0; // second
     std::set<std::string> m_excused;

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "net/GoodsDoubt.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -93,6 +94,8 @@ void NetDataOther::handleClaimDeeplinkAward(const RequestProperty* request, cons
     const std::string award = reply.text("award").value_or("");
     if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_DeepLinkAward, [] {}))
         DataDeepLink.award = award;
-    else
+    else {
         DataDeepLink.status = kFailed;
+        GoodsDoubt::getInstance()->raise(); // the server has booked it
+    }
 }

@@ -9,7 +9,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kColumns = 32, kRows = 128;
 constexpr int kLookBack = 32; // batches
 
 Rect common(const Rect& a, const Rect& b) {
@@ -84,10 +83,10 @@ void Batches::add(const Paint& paint, const Quad* quads, size_t count, const Aff
 }
 
 Batches::Cells Batches::cellsOf(const Rect& box) const {
-    const int left = cell(box.minX() - m_view.minX(), m_view.size.width, kColumns);
-    const int right = cell(box.maxX() - m_view.minX(), m_view.size.width, kColumns);
-    return {cell(box.minY() - m_view.minY(), m_view.size.height, kRows),
-            cell(box.maxY() - m_view.minY(), m_view.size.height, kRows),
+    const int left = cell(box.minX() - m_view.minX(), m_view.size.width, Batch::kColumns);
+    const int right = cell(box.maxX() - m_view.minX(), m_view.size.width, Batch::kColumns);
+    return {cell(box.minY() - m_view.minY(), m_view.size.height, Batch::kRows),
+            cell(box.maxY() - m_view.minY(), m_view.size.height, Batch::kRows),
             (0xffffffffu >> (31 - (right - left))) << left};
 }
 

@@ -26,8 +26,10 @@ struct Batch {
     int clip = 0;
     uint8_t clears = 0;
     int firstRun = -1, lastRun = -1;
-    uint32_t first = 0, count = 0;    // place in the frame's quads, once they are collected
-    std::array<uint32_t, 128> covers; // where on the screen it draws: a bit for each cell
+    uint32_t first = 0, count = 0; // place in the frame's quads, once they are collected
+
+    static constexpr int kColumns = 32, kRows = 128;
+    std::array<uint32_t, kRows> covers; // where on the screen it draws: a bit for each cell
 };
 
 // Sorts the quads of a frame into few batches. A quad joins an earlier batch when nothing that was drawn

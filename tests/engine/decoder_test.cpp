@@ -4,6 +4,11 @@
 
 #include "tests/base/folder.h"
 
+// Surfaces share the object that describes their format, under a lock that the thread sanitizer can't see.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:asRgba";
+}
+
 namespace engine {
 namespace {
 

@@ -20,13 +20,7 @@ bool CollectionCreatorControl::handleComplete() {
 void CollectionCreatorControl::updatePiecesChange(float dt) {
     if (m_changingPieces.isEmpty()) return;
     m_wait.set(0.01f);
-    m_changingPieces.update(dt, [](BlockBase* block) {
-        auto* piece = static_cast<Pieces*>(block);
-        piece->decreaseDropLock(1);
-        piece->decreaseSwapLock();
-        piece->decreaseBeEffectMatchLock();
-        piece->setNormalMatchEnable(true);
-    });
+    m_changingPieces.update(dt, releasePiece);
 }
 
 bool CollectionCreatorControl::isFree(const CoordinateInt& cell) const {
@@ -94,10 +88,7 @@ Pieces* CollectionCreatorControl::makeCollectable(const CoordinateInt& cell, boo
     } else {
         piece = m_pool->createPiecesAtColumnRow(cell.column, cell.row, PiecesCollectA, EffectNone, 1);
     }
-    piece->increaseDropLock(1);
-    piece->increaseSwapLock();
-    piece->increaseBeEffectMatchLock();
-    piece->setNormalMatchEnable(false);
+    reservePiece(piece);
     ++m_pool->collectOnBoard[MissionCollectA];
     return piece;
 }

@@ -33,13 +33,7 @@ bool EggControl::handleComplete() {
 void EggControl::updateBroodPieces(float dt) {
     if (m_broodPieces.isEmpty()) return;
     m_broodHoldTime.set(HoldAfterRelease);
-    m_broodPieces.update(dt, [](BlockBase* block) {
-        auto* piece = static_cast<Pieces*>(block);
-        piece->decreaseDropLock(1);
-        piece->decreaseSwapLock();
-        piece->decreaseBeEffectMatchLock();
-        piece->setNormalMatchEnable(true);
-    });
+    m_broodPieces.update(dt, releasePiece);
 }
 
 // Shows the queued cracks of each egg one after another.
@@ -99,10 +93,7 @@ Pieces* EggControl::pickForBrood(const std::vector<Pieces*>& candidates) {
     if (picked < 0) return nullptr;
     Pieces* piece = candidates[static_cast<size_t>(picked)];
     piece->setPiecesType(PiecesYellow);
-    piece->increaseDropLock(1);
-    piece->increaseSwapLock();
-    piece->increaseBeEffectMatchLock();
-    piece->setNormalMatchEnable(false);
+    reservePiece(piece);
     // At rest the driver waits for the chicks itself.
     m_broodPieces.add(piece, Cof_EggBroodImmediately ? Cof_EggBroodWaitTime : 0);
     return piece;

@@ -18,6 +18,21 @@ bool isPiecesFree(MatchDataPool* pool, const Pieces* piece) {
            !pool->getItems(piece->getColumn(), piece->getRow())->isHaveTopOrderItem();
 }
 
+void reservePiece(Pieces* piece) {
+    piece->increaseDropLock(1);
+    piece->increaseSwapLock();
+    piece->increaseBeEffectMatchLock();
+    piece->setNormalMatchEnable(false);
+}
+
+void releasePiece(BlockBase* block) {
+    auto* piece = static_cast<Pieces*>(block);
+    piece->decreaseDropLock(1);
+    piece->decreaseSwapLock();
+    piece->decreaseBeEffectMatchLock();
+    piece->setNormalMatchEnable(true);
+}
+
 CoordinateInt findSourceBeside(MatchDataPool* pool, const CoordinateInt& cell,
                                const std::vector<CoordinateInt>& sources) {
     std::vector<CoordinateInt> neighbours;

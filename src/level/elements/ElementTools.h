@@ -18,6 +18,11 @@ void addCellsInPlay(MatchDataPool* pool, MyElement element, std::vector<Coordina
 // Nobody works on the piece and nothing lies over it, so an element may take or change it.
 bool isPiecesFree(MatchDataPool* pool, const Pieces* piece);
 
+// Until it is released, the piece that an element changes neither falls nor matches, and nobody else takes
+// it.
+void reservePiece(Pieces* piece);
+void releasePiece(BlockBase* piece);
+
 // The source next to a cell to which an element has spread; NoCell when there is none.
 CoordinateInt findSourceBeside(MatchDataPool* pool, const CoordinateInt& cell,
                                const std::vector<CoordinateInt>& sources);

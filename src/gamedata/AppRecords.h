@@ -9,7 +9,7 @@
 // Records of the running app and of services that belong to no single event. "Countdown" is an id of
 // TimeRecover; a timed record runs while its countdown has time left.
 
-// The result of the last finished level.
+// The last game over, which a continue may still turn. How a level ended for good tells g_ChallengeResult.
 class StrDataGameOver : public EventRecord<StrDataGameOver, 0> {
 public:
     bool victory = false;

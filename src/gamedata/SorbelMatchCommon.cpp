@@ -40,43 +40,6 @@ constexpr AwardIcon kAwardIcons[] = {
     {"EnergyMaxLimit", "common_coin_energy_1.png"},
 };
 
-// Words of the mission types from 1 on; 23 and 27 depend on the colour as well.
-constexpr const char* kTargets[] = {
-    "red",
-    "yellow",
-    "orange",
-    "blue",
-    "green",
-    "purple",
-    "collectA",
-    "collectB",
-    "ice",
-    "mud",
-    "chocolates",
-    "hsxiao",
-    "boom",
-    "clear",
-    "",
-    "",
-    "",
-    "",
-    "",
-    "",
-    "bug2",
-    "bug1",
-    "colorstone",
-    "qqlion",
-    "jam",
-    "marshmallow",
-    "marblechoc",
-    "cherry",
-    "pumpkinlantern",
-    "bobantang",
-    "walnut",
-};
-constexpr int kColourStone = 23, kMarbleChocolate = 27;
-constexpr int kColourCount = 6;
-
 struct Map {
     const char* word;
     const char* extension = "jpg";
@@ -146,17 +109,6 @@ std::string skeletonOf(const Map& map) {
 }
 
 } // namespace
-
-std::string SorbelMatchCommon::getMissionIconFileName(int missionType, int colour) {
-    if (missionType < 1 || missionType > int(std::size(kTargets))) return "";
-    std::string word = kTargets[missionType - 1];
-    if (word.empty()) return "";
-    if (missionType == kColourStone && colour >= 1 && colour <= kColourCount) {
-        word += std::string("_") + kTargets[colour - 1];
-    }
-    if (missionType == kMarbleChocolate && colour == 1) word += "1";
-    return "target_icon_" + word + ".png";
-}
 
 std::string SorbelMatchCommon::getGoodsIconFileName(int propType) {
     return propType >= 1 && propType <= kPropCount ? kProps[propType - 1].icon : "";

@@ -1,7 +1,7 @@
 #include "level/LevelDataLoader.h"
 
 #include "board/config/MissionTypes.h"
-#include "board/model/BoardTypes.h"
+#include "board/model/PiecesElements.h"
 
 // What is asked of a level before its scene exists: which elements it holds, so that their pictures can
 // be loaded, and what its missions are. No board model is touched.
@@ -9,14 +9,10 @@
 namespace {
 
 MyElement elementOfPreset(int kind, int value) {
-    if (kind == PiecesLollipop) return EleLollipop;
-    if (kind == PiecesCoin) return EleCoin;
-    if (kind == PiecesWalnut) return EleWalnut;
-    if (kind == PiecesBrittle) return EleBrittle;
-    if (value == EffectChameleon) return EleChameleon;
-    if (value == EffectGift) return EleGiftBox;
-    if (kind == PiecesBalloon) return EleBalloon;
-    return EleNone;
+    const bool isObstacle = kind >= PiecesLollipop && kind != PiecesBalloon;
+    if (!isObstacle && value == EffectChameleon) return EleChameleon;
+    if (!isObstacle && value == EffectGift) return EleGiftBox;
+    return kind >= PiecesLollipop ? elementOfPieces(PiecesType(kind)) : EleNone;
 }
 
 bool hasAny(const LevelDocument& document, std::initializer_list<const char*> keys) {

@@ -11,12 +11,6 @@ using engine::Files;
 namespace {
 
 TEST(NamesTest, knowsTheIrregularNames) {
-    EXPECT_EQ(Names::getMissionIconFileName(23, 4), "target_icon_colorstone_blue.png");
-    EXPECT_EQ(Names::getMissionIconFileName(23, 0), "target_icon_colorstone.png");
-    EXPECT_EQ(Names::getMissionIconFileName(27, 1), "target_icon_marblechoc1.png");
-    for (int type : {0, 15, 18, 20, 32})
-        EXPECT_EQ(Names::getMissionIconFileName(type, 1), "") << type;
-
     EXPECT_EQ(Names::getFileNameWithAwardString("Unlimit_Goods_5"), "");
     EXPECT_EQ(Names::getSmalllFileWithAwardString("Goods_5"), "common_coin_item_hammer.png");
     EXPECT_EQ(Names::getItemTypeWithGoodsStr("Unlimit_Goods_7"), 7);
@@ -34,10 +28,6 @@ TEST(NamesTest, knowsTheIrregularNames) {
 
 TEST_F(SaveTest, hasAFileForEachName) {
     std::vector<std::string> names = {Names::getLockedItemBgNameWithItemType(1)};
-    for (int type = 1; type <= 31; ++type) {
-        for (int colour = 0; colour <= 6; ++colour)
-            names.push_back(Names::getMissionIconFileName(type, colour));
-    }
     for (int type = 1; type <= 7; ++type) {
         names.push_back(Names::getGoodsIconFileName(type));
         names.push_back(Names::geItemBgNameWithItemType(type));
@@ -54,8 +44,7 @@ TEST_F(SaveTest, hasAFileForEachName) {
         for (const std::string& name : Names::getResourceWithMapID(map))
             names.push_back(name);
     }
-    const std::string frames =
-        Files::readText("autores/AutoCommon0.plist") + Files::readText("autores/target_icon_#0.plist");
+    const std::string frames = Files::readText("autores/AutoCommon0.plist");
     for (const std::string& name : names) {
         const bool single = name.starts_with("single/");
         const std::string file = single ? name.substr(0, name.rfind('.')) + ".webp" : name;

@@ -73,7 +73,7 @@ TEST_F(BoardTest, collectablesAndChameleonsFallDueByTheMove) {
     EXPECT_EQ(chameleons, (std::vector{0, 0, 0, 2, 0, 0, 0, 2, 0}));
 }
 
-TEST(MissionTypes, ofPiecesAndPictures) {
+TEST(MissionTypes, ofPiecesAndFish) {
     EXPECT_EQ(missionTypeOfPieces(PiecesClear), MissionNone);
     EXPECT_EQ(missionTypeOfPieces(PiecesCollectB), MissionCollectB);
     EXPECT_EQ(missionTypeOfPieces(PiecesCoin), MissionCoin);
@@ -83,11 +83,6 @@ TEST(MissionTypes, ofPiecesAndPictures) {
     EXPECT_EQ(statisticTypeOfPieces(PiecesWalnut), StatisticWalnut);
     EXPECT_EQ(fishAimOfMission(MissionCat), EleCatNest);
     EXPECT_EQ(fishAimOfMission(MissionLine), EleNone);
-    EXPECT_STREQ(missionIconWord(MissionColourStone, 0), "colorstone");
-    EXPECT_STREQ(missionIconWord(MissionColourStone, PiecesPurple), "colorstone_purple");
-    EXPECT_STREQ(missionIconWord(MissionPoppingSorbel, 1), "marblechoc1");
-    EXPECT_STREQ(missionIconWord(MissionLineWithLine, 0), "");
-    EXPECT_STREQ(missionIconWord(MissionCoin, 0), "");
 }
 
 } // namespace

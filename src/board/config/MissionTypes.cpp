@@ -1,28 +1,9 @@
 #include "board/config/MissionTypes.h"
+#include "board/model/PiecesElements.h"
 
 #include <algorithm>
 
 namespace {
-
-struct PiecesCount {
-    MissionTypeEnum mission;
-    StatisticTypeEnum statistic;
-};
-
-constexpr PiecesCount countOfPieces[PiecesTypeCount] = {
-    {MissionNone, StatisticNone},          {MissionRed, StatisticTypeEnum(1)},
-    {MissionYellow, StatisticTypeEnum(2)}, {MissionOrange, StatisticTypeEnum(3)},
-    {MissionBlue, StatisticTypeEnum(4)},   {MissionGreen, StatisticTypeEnum(5)},
-    {MissionPurple, StatisticTypeEnum(6)}, {MissionNone, StatisticNone},
-    {MissionCollectA, StatisticNone},      {MissionCollectB, StatisticNone},
-    {MissionLollipop, StatisticLollipop},  {MissionWalnut, StatisticWalnut},
-    {MissionBalloon, StatisticBalloon},    {MissionBrittle, StatisticBrittle},
-    {MissionCoin, StatisticCoin},
-};
-
-PiecesCount countOf(PiecesType kind) {
-    return kind >= 0 && kind < PiecesTypeCount ? countOfPieces[kind] : countOfPieces[0];
-}
 
 constexpr uint8_t H = MissionKind::Hit;
 constexpr uint8_t L = MissionKind::LastHit;
@@ -31,12 +12,12 @@ constexpr uint8_t W = MissionKind::Window;
 constexpr uint8_t S = MissionKind::SumLevels;
 
 constexpr MissionKind missionKinds[] = {
-    {MissionRed, EleRed, "red", F},
-    {MissionYellow, EleYellow, "yellow", F},
-    {MissionOrange, EleOrange, "orange", F},
-    {MissionBlue, EleBlue, "blue", F},
-    {MissionGreen, EleGreen, "green", F},
-    {MissionPurple, ElePurple, "purple", F},
+    {MissionRed, EleRed, "red", F, StatisticRed},
+    {MissionYellow, EleYellow, "yellow", F, StatisticTypeEnum(2)},
+    {MissionOrange, EleOrange, "orange", F, StatisticTypeEnum(3)},
+    {MissionBlue, EleBlue, "blue", F, StatisticTypeEnum(4)},
+    {MissionGreen, EleGreen, "green", F, StatisticTypeEnum(5)},
+    {MissionPurple, ElePurple, "purple", F, StatisticPurple},
     {MissionCollectA, EleCollectA, "collectA", 0},
     {MissionCollectB, EleCollectB, "collectB", 0},
     {MissionIceCake, EleIceCake, "ice", L | F | W, StatisticIceCake},
@@ -55,19 +36,26 @@ constexpr MissionKind missionKinds[] = {
     {MissionPoppingSorbel, ElePoppingSorbel, "marblechoc", F | W | S},
     {MissionBearInHoney, EleBearInHoney, "cherry", H | F | W},
     {MissionHardStone, EleHardStone, "pumpkinlantern", L | F | W},
-    {MissionLollipop, EleLollipop, "bobantang", F | W},
-    {MissionWalnut, EleWalnut, "walnut", F | W},
+    {MissionLollipop, EleLollipop, "bobantang", F | W, StatisticLollipop},
+    {MissionWalnut, EleWalnut, "walnut", F | W, StatisticWalnut},
     {MissionLamp, EleLamp, "", L | F | W},
     {MissionFruitDish, EleFruitDish, "", H | F | W | S},
-    {MissionBalloon, EleBalloon, "", F},
+    {MissionBalloon, EleBalloon, "", F, StatisticBalloon},
     {MissionCat, EleCat, "", H | W},
     {MissionCat, EleCatNest, "", F},
     {MissionMailBox, EleMailBox, "", H | F},
-    {MissionBrittle, EleBrittle, "", F | W},
+    {MissionBrittle, EleBrittle, "", F | W, StatisticBrittle},
     {MissionSafeBox, EleSafeBox, "", L | F | W, StatisticSafeBox},
     {MissionPotion, ElePotion, "", H | F | W, StatisticPotion},
-    {MissionCoin, EleCoin, "", F},
+    {MissionCoin, EleCoin, "", F, StatisticCoin},
 };
+
+MissionKind kindOf(PiecesType pieces) {
+    const MyElement element = elementOfPieces(pieces);
+    const auto found = std::ranges::find(missionKinds, element, &MissionKind::element);
+    const bool counts = element != EleNone && found != std::end(missionKinds);
+    return counts ? *found : MissionKind{MissionNone, EleNone, "", 0};
+}
 
 } // namespace
 
@@ -76,11 +64,11 @@ std::span<const MissionKind> allMissionKinds() {
 }
 
 MissionTypeEnum missionTypeOfPieces(PiecesType kind) {
-    return countOf(kind).mission;
+    return kindOf(kind).mission;
 }
 
 StatisticTypeEnum statisticTypeOfPieces(PiecesType kind) {
-    return countOf(kind).statistic;
+    return kindOf(kind).statistic;
 }
 
 MissionTypeEnum missionTypeOfEffect(PiecesEffectType effect) {

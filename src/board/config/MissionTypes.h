@@ -111,7 +111,7 @@ struct MissionKind {
     MyElement element;
     const char* iconWord; // in the name of the target's picture
     uint8_t ways;
-    StatisticTypeEnum statistic = StatisticNone; // of the items that were hit
+    StatisticTypeEnum statistic = StatisticNone; // of what was hit or collected
     int level = -1;                              // of the elements in a window; -1 for every level
 };
 std::span<const MissionKind> allMissionKinds();

@@ -3,6 +3,7 @@
 #include "board/items/TimedItems.h"
 #include "board/match/FishControl.h"
 #include "board/model/MatchDataPool.h"
+#include "board/model/PiecesElements.h"
 
 #include <algorithm>
 
@@ -27,26 +28,6 @@ void visitMatchZone(Visit visit) {
     for (int column = MZ_StartColumn; column <= MZ_EndColumn; ++column)
         for (int row = MZ_StartRow; row <= MZ_EndRow; ++row)
             visit(CoordinateInt{column, row});
-}
-
-// PiecesColourless for an element that is no piece.
-PiecesType piecesTypeOfElement(MyElement element) {
-    if (element >= EleRed && element <= ElePurple)
-        return static_cast<PiecesType>(PiecesRed + (element - EleRed));
-    switch (element) {
-    case EleLollipop:
-        return PiecesLollipop;
-    case EleWalnut:
-        return PiecesWalnut;
-    case EleBalloon:
-        return PiecesBalloon;
-    case EleBrittle:
-        return PiecesBrittle;
-    case EleCoin:
-        return PiecesCoin;
-    default:
-        return PiecesColourless;
-    }
 }
 
 // The part has something left that a hit could take.
@@ -115,7 +96,7 @@ std::vector<const ItemBase*> itemsToAimAt(const MatchDataPool* pool, MyElement e
 } // namespace
 
 CoordinateInt FishControl::findTargetPosWithElement(MyElement element) {
-    if (const PiecesType kind = piecesTypeOfElement(element); kind != PiecesColourless) {
+    if (const PiecesType kind = piecesOfElement(element); kind != PiecesColourless) {
         const CoordinateInt cell = findTargetPosWithPiecesType(kind);
         return cell == NoCell && element == EleYellow ? findTargetPosWithElement(EleEgg) : cell;
     }

@@ -1,6 +1,7 @@
 #include "board/model/Pieces.h"
 
 #include "board/config/Tuning.h"
+#include "board/model/PiecesElements.h"
 
 #include <algorithm>
 
@@ -52,22 +53,9 @@ void BlockBase::recordBrokenID(ObjectId id) {
 }
 
 MyElement Pieces::getElementType() const {
-    switch (getPiecesType()) {
-    case PiecesCollectA:
-        return EleCollectA;
-    case PiecesCollectB:
-        return EleCollectB;
-    case PiecesLollipop:
-        return EleLollipop;
-    case PiecesWalnut:
-        return EleWalnut;
-    case PiecesBrittle:
-        return EleBrittle;
-    case PiecesCoin:
-        return EleCoin;
-    default:
-        return EleNone;
-    }
+    const PiecesType kind = getPiecesType();
+    const bool matches = kind < PiecesCollectA || kind == PiecesBalloon;
+    return matches ? EleNone : elementOfPieces(kind);
 }
 
 void Pieces::changePiecesEffect(PiecesEffectType effect) {

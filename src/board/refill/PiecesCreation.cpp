@@ -5,6 +5,7 @@
 #include "board/config/Tuning.h"
 #include "board/items/PiecesCreate.h"
 #include "board/model/MatchDataPool.h"
+#include "board/model/PiecesElements.h"
 #include "board/refill/DropControl.h"
 
 #include <algorithm>
@@ -12,15 +13,7 @@
 namespace {
 
 // Obstacles that the create control keeps on the board, in the order in which a creator looks at them.
-struct ControlledKind {
-    MyElement element;
-    PiecesType kind;
-};
-constexpr ControlledKind controlledKinds[] = {
-    {EleLollipop, PiecesLollipop},
-    {EleWalnut, PiecesWalnut},
-    {EleCoin, PiecesCoin},
-};
+constexpr PiecesType controlledKinds[] = {PiecesLollipop, PiecesWalnut, PiecesCoin};
 
 } // namespace
 
@@ -94,7 +87,8 @@ bool RefillControl::takeCollectable(const ItemPiecesCreate* creator, NewPieces& 
 }
 
 bool RefillControl::takeControlledKind(const ItemPiecesCreate* creator, NewPieces& made) const {
-    for (const auto& [element, kind] : controlledKinds) {
+    for (const PiecesType kind : controlledKinds) {
+        const MyElement element = elementOfPieces(kind);
         if (!isElementWillBeCreateAtFixedDropItem(creator, element)) continue;
         made.kind = kind;
         made.level = drawLevel(element);

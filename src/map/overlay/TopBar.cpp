@@ -133,6 +133,6 @@ void StageConstantUI::updateEnergyNum() {
 }
 
 void StageConstantUI::updateGoldNum() {
-    m_goldLabel.scale(kGoldScale)->setString(std::to_string(shownCount("Gold")));
-    flashBalance(m_goldButton, m_goldLabel, {.firstFrame = 1, .at{0.3f, 0.7f}});
+    m_goldLabel->setString(std::to_string(shownCount("Gold")));
+    flashBalance(m_goldButton, m_goldLabel, {.scale = kGoldScale, .firstFrame = 1, .at{0.3f, 0.7f}});
 }

@@ -267,5 +267,6 @@ void PopupLayerShop::purchaseSucceeded(const IapVerifyResult* result) {
 
 void PopupLayerShop::refreshGold() {
     m_goldLabel->setString(std::to_string(CDataSave::getInstance()->getPlayerGold()));
-    flashBalance(m_effectAnchor, m_goldLabel.fit(kGoldWidth, kTextScale), {.sparksScale = 0.8f});
+    flashBalance(m_effectAnchor, m_goldLabel,
+                 {.scale = kTextScale, .widest = kGoldWidth, .sparksScale = 0.8f});
 }

@@ -24,7 +24,7 @@ void flashBalance(Ui<Node> box, Ui<Label> count, const BalanceFlash& look) {
     }
     play(sparks, {seconds, [sparks] { sparks->restart(); }});
 
-    const float scale = count->scale();
+    const float scale = count.fit(look.widest, look.scale)->scale(); // a flash before may have left it small
     count.scale(0)->stopAll();
     play(count, {seconds, ease(BackOut, scaleTo(0.3f, scale))});
 }

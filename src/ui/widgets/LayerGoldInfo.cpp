@@ -57,5 +57,6 @@ void LayerGoldInfo::outAnimate() {
 
 void LayerGoldInfo::updateGoldNum() {
     m_count->setString(std::to_string(getGoldNum()));
-    flashBalance(m_background, m_count.fit(kWidestCount, kCountScale), {.firstFrame = 1, .at{0.3f, 0.7f}});
+    flashBalance(m_background, m_count,
+                 {.scale = kCountScale, .widest = kWidestCount, .firstFrame = 1, .at{0.3f, 0.7f}});
 }

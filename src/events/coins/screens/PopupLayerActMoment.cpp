@@ -273,7 +273,7 @@ void PopupLayerActMoment::updateCoinAct(float dt) {
 
 void PopupLayerActMoment::updateGoldNum() {
     showCoins(coins());
-    flashBalance(m_coinBox, m_coinLabel.scale(1));
+    flashBalance(m_coinBox, m_coinLabel);
 }
 
 // ---- The end of the cycle

@@ -159,16 +159,18 @@ void UIGameLayer::initButtons() {
 }
 
 void UIGameLayer::initActivityUI() {
-    const auto makeCounter = [this](Name text, float y) {
-        const auto counter = self()
-                                 .picture("christmas_img_playing_collection.png")
-                                 .at(VisibleRect::leftBottom() + Vec2{200, y});
+    constexpr float kStep = 290;
+    const auto makeCounter = [this](Name picture, Name text, float x) {
+        const auto counter = self().picture(picture).at(VisibleRect::leftBottom() + Vec2{x, 260});
         counter.label(plain(text), kNumber).named("labelNumber").atShare(0.63f, 0.5f).tagged(0).scale(0.6f);
         return counter;
     };
-    constexpr float kLowest = 260, kStep = 100;
-    if (DataCommon.lineCountsInLevel) m_ActLineCounter = makeCounter("", kLowest);
-    if (collectsPieces()) m_ActPieceCounter = makeCounter("0", kLowest + (m_ActLineCounter ? kStep : 0));
+    float x = 200;
+    if (DataCommon.lineCountsInLevel) {
+        m_ActLineCounter = makeCounter("christmas_img_playing_collection.png", "", x);
+        x += kStep;
+    }
+    if (collectsPieces()) m_ActPieceCounter = makeCounter("collectpiece_playing_collection.png", "0", x);
 }
 
 // ---- messages and the pause

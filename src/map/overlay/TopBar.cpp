@@ -23,7 +23,7 @@ using overlay::kClockScale, overlay::kClockStyle;
 namespace {
 
 constexpr float kBarY = -100;
-constexpr float kGoldScale = 0.5f, kWordScale = 0.6f;
+constexpr float kGoldScale = 0.5f, kWidestGold = 112, kWordScale = 0.6f;
 constexpr float kFrameSeconds = 1.0f / 30;
 
 bool isEnergyOfferDue() {
@@ -134,5 +134,6 @@ void StageConstantUI::updateEnergyNum() {
 
 void StageConstantUI::updateGoldNum() {
     m_goldLabel->setString(std::to_string(shownCount("Gold")));
-    flashBalance(m_goldButton, m_goldLabel, {.scale = kGoldScale, .firstFrame = 1, .at{0.3f, 0.7f}});
+    flashBalance(m_goldButton, m_goldLabel,
+                 {.scale = kGoldScale, .widest = kWidestGold, .firstFrame = 1, .at{0.3f, 0.7f}});
 }

@@ -85,7 +85,7 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
                             .named("btnPlayOn")
                             .at(530, 190);
     titleOf(playOn).fit(playOn->contentSize().width / 2);
-    playOn.label(plain(m_price), kPlayOn).at(540, 90);
+    playOn.label(plain(m_price), kPlayOn).fit(96).at(540, 90);
     playOn.picture("common_jb.png").scale(0.35f).at(436, 90);
     showMissedTargets(panel, DataGameOver.score, kTargets);
     initRebornAwardItems(offer, {530, 480});

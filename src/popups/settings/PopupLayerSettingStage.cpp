@@ -208,7 +208,7 @@ Ui<WbxButton> PopupLayerSettingStage::addButton(Name name, Name picture, Name ic
     const bool wide = middle > 300;
     button.picture(filled("popup_option_icon_%s.png", icon)).at(middle - (wide ? 190 : 120), 108);
     if (title.value.empty()) return button;
-    titleOf(button.title(title, kText.sized(wide ? 62 : 52), {middle + 50, 108})).fit(wide ? 360 : 220);
+    titleOf(button.title(title, kText.sized(wide ? 62 : 52), {middle + 50, 108})).fit(wide ? 360 : 200);
     return button;
 }
 

@@ -114,10 +114,10 @@ void RankRow::refreshOrder(int rank) {
     for (int medal = 1; medal <= kMedals; ++medal)
         m_medals[medal - 1].shown(rank == medal);
     m_order.shown(rank > kMedals)->setString(std::to_string(rank));
-    m_order.fit(130);
+    m_order.fit(110);
 }
 
 void RankRow::showOrderBeyond(int rows) {
     m_order->setString(filled("%d+", rows));
-    m_order.fit(130);
+    m_order.fit(110);
 }

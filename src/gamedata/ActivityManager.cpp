@@ -1,8 +1,5 @@
 #include "gamedata/ActivityManager.h"
 
-#include <algorithm>
-
-#include "base/clock.h"
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/time/TimeRecover.h"
@@ -106,22 +103,17 @@ void ActivityManager::claimCollectedLineRankAward() {
 
 // Once the contest is over, asks the server for the player's rank award.
 void ActivityManager::updateCLRankAward() {
-    constexpr double kFirstPause = 2, kLongestPause = 60;
-
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAwardRequest == StrDataCollected::Sent) return;
     const bool open = contest.rankAwardRequest == StrDataCollected::NotAsked ||
                       contest.rankAwardRequest == StrDataCollected::Failed;
     if (!open || !contest.loaded || contest.count <= 0 || contest.rankAward != 0 ||
         checkCollectedLineEnable()) {
-        m_rankAwardRetry = {};
+        m_rankAwardPause = {};
         return;
     }
-    auto& [pause, next] = m_rankAwardRetry;
-    const double now = engine::Clock::runTime();
-    if (now < next) return;
-    pause = std::clamp(2 * pause, kFirstPause, kLongestPause);
-    next = now + pause;
+    if (!m_rankAwardPause.isOver()) return;
+    m_rankAwardPause.begin();
     if (send(RequestNet_GetCollectedLineAward)) contest.rankAwardRequest = StrDataCollected::Sent;
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/names.h"
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 #include "gamedata/ConfigRecords.h"
 
 // Three events are too small for a class each, and have their rules here: the daily wheel, the collected-line
@@ -40,9 +41,5 @@ private:
     ActivityManager() = default;
     ~ActivityManager() override;
 
-    // A request for the rank award that fails is sent again after a pause, which grows.
-    struct Retry {
-        double pause = 0; // seconds
-        double next = 0;  // running time of the device
-    } m_rankAwardRetry;
+    GrowingPause m_rankAwardPause; // between requests for the rank award
 };

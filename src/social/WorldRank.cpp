@@ -4,6 +4,7 @@
 
 #include "base/json.h"
 #include "base/settings.h"
+#include "core/time/GrowingPause.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "gamedata/AppRecords.h"
@@ -21,6 +22,7 @@ namespace {
 constexpr int kFirstLevel = 30;
 constexpr char kSeen[] = "KEY_SHOWED";
 constexpr int kUnknown = -1;
+GrowingPause s_pauses[WorldRank::kPages]; // between requests for a page
 
 // How each page is asked for and answered. A row is a list, with the score in its second place.
 struct PageForm {
@@ -42,9 +44,12 @@ SorbelFacebookManager& facebook() {
 }
 
 void request(int page) {
+    ServerDataManager& server = *ServerDataManager::getInstance();
+    if (server.existFixedTypeRequest(RequestNet_WorldRank) || !s_pauses[page].isOver()) return;
+    s_pauses[page].begin();
     Parameters parameters{{"request_type", kForms[page].request}};
     if (page >= WorldRank::FriendsLevel) parameters["friends_id"] = facebook().getFriendIDs();
-    ServerDataManager::getInstance()->requestNetData(RequestNet_WorldRank, &parameters);
+    server.requestNetData(RequestNet_WorldRank, &parameters);
 }
 
 RankCellInfo readRow(const PageForm& form, const json::Value& row) {
@@ -98,7 +103,13 @@ bool WorldRank::isAnswered(int page) {
 }
 
 void WorldRank::getRankData(int page) {
-    if (page == WorldLevel || page == WorldStars) request(page);
+    if (page >= FriendsLevel) return;
+    s_pauses[page] = {};
+    request(page);
+}
+
+void WorldRank::tryUpdateWorldData(int page) {
+    if (page < FriendsLevel && !isAnswered(page)) request(page);
 }
 
 WorldRank::Friends WorldRank::tryUpdateFriendData() {
@@ -113,7 +124,7 @@ WorldRank::Friends WorldRank::tryUpdateFriendData() {
     if (!facebook().isFriendsRequestSuccess()) return Friends::WaitingForIds;
     if (isAnswered(FriendsLevel) && isAnswered(FriendsStars)) return Friends::Ready;
     const int page = isAnswered(FriendsLevel) ? FriendsStars : FriendsLevel;
-    if (!ServerDataManager::getInstance()->existFixedTypeRequest(RequestNet_WorldRank)) request(page);
+    request(page);
     return page == FriendsLevel ? Friends::LoadingLevels : Friends::LoadingStars;
 }
 
@@ -126,6 +137,7 @@ std::optional<int> WorldRank::pageOf(const rapidjson::Value& reply) {
 bool WorldRank::readReply(const rapidjson::Value& reply) {
     const std::optional<int> page = pageOf(reply);
     if (!page || !DataWorldRank.rankLists[*page].empty()) return false;
+    s_pauses[*page] = {};
     const PageForm& form = kForms[*page];
     std::vector<RankCellInfo>& rows = DataWorldRank.rankLists[*page];
     for (const json::Value& row : json::member(reply, form.listKey).GetArray())

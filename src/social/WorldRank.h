@@ -6,8 +6,8 @@
 
 struct RankCellInfo;
 
-// What the leaderboard knows, without its popup. Its four lists lie in DataWorldRank: each is fetched once in
-// a run, and the player's own progress since then is worked in here. selfRanks says where the player's row
+// What the leaderboard knows, without its popup. Its four lists lie in DataWorldRank: each is fetched once a
+// day, and the player's own progress since then is worked in here. selfRanks says where the player's row
 // stands in a list (its length + 1: below it, without a row), shownRanks where that row is to move.
 class WorldRank {
 public:
@@ -34,9 +34,11 @@ public:
     static bool isByLevel(int page);      // else by stars
     static RankCellInfo ownRow(int page); // the player, as this device knows
 
-    static bool isAnswered(int page);     // perhaps with no rows
-    static void getRankData(int page);    // asks for a page of the world
-    static Friends tryUpdateFriendData(); // in every frame: asks for those of friends, or drops them
+    static bool isAnswered(int page);  // perhaps with no rows
+    static void getRankData(int page); // the player has chosen this page of the world: asks for it at once
+    // In every frame; while lists don't come, they ask less and less often.
+    static void tryUpdateWorldData(int page);
+    static Friends tryUpdateFriendData(); // asks for the pages of friends, or drops them
 
     // Fills the list that a good reply carries; false when it has none, or that list has rows already.
     static bool readReply(const rapidjson::Value& reply);

@@ -73,9 +73,6 @@ bool PopupLayerWorldRank::init() {
     addFacebookArea();
     changeType(WorldTab);
     hearMessages();
-    every(1, "askAgain", [this](float) { // one list is sent at a time, and it may have been another's turn
-        if (!WorldRank::isAnswered(m_currentPage)) WorldRank::getRankData(m_currentPage);
-    });
     everyFrame(true);
     return true;
 }
@@ -211,6 +208,7 @@ void PopupLayerWorldRank::changePage(int page) {
 // ---- each frame
 
 void PopupLayerWorldRank::update(float) {
+    WorldRank::tryUpdateWorldData(m_currentPage);
     showFriends(WorldRank::tryUpdateFriendData());
     for (RankList* list : m_pageViews)
         list->refresh();

@@ -294,6 +294,19 @@ TEST_F(Leaderboard, aPageChosenWhileAnotherLoadsComesToo) {
     EXPECT_EQ(DataWorldRank.rankLists[1].size(), 100u);
 }
 
+TEST_F(Leaderboard, aServerThatFailsIsAskedLessAndLessOften) {
+    start({.level = 40});
+    server().setFault(Kind::WorldRank, Fault::down());
+    open(PopupLayerEnum_WorldRank, 60);
+    EXPECT_THAT(server().heard(Kind::WorldRank), SizeIs(5)); // after 2, 6, 14 and 30 seconds
+    tap("pageButton_1");
+    tap("pageButton_0");
+    EXPECT_THAT(server().heard(Kind::WorldRank), SizeIs(7));
+    server().clearFaults();
+    run(60);
+    EXPECT_FALSE(shows("TAG_SP_LOADING"));
+}
+
 TEST_F(Leaderboard, pagesAreAskedForWhenNeededAndFriendsFollowTheLogin) {
     start({.level = 40});
     server().setFault(Kind::WorldRank, Fault::down().once());

@@ -37,7 +37,8 @@ public:
     void identifierVerifyOutTime(const std::string& identifier);
     std::string getCurIdentifier() const { return m_identifier; }
 
-    void endHandOver(); // the player is back from the partner store
+    void endHandOver();                              // the player is back from the partner store
+    void noticeIsGone() { m_state = IAPState_Idle; } // with its scene: the same may come again
 
 private:
     void updateUI();

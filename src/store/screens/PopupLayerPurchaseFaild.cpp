@@ -12,6 +12,11 @@ bool PopupLayerPurchaseFaild::init() {
     return true;
 }
 
+void PopupLayerPurchaseFaild::onExit() {
+    if (!closing()) IapLayer::getInstance()->noticeIsGone();
+    SorryNotice::onExit();
+}
+
 void PopupLayerPurchaseFaild::layerClose() {
     if (closeThen({})) IapLayer::getInstance()->updateState(IAPState_Idle);
 }

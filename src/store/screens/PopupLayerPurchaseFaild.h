@@ -9,6 +9,7 @@ public:
     static void closeOnScene();
 
     bool init() override;
+    void onExit() override;
     void layerClose() override; // the player's ways out: the next purchase may begin
 
 private:

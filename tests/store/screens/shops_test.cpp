@@ -172,6 +172,17 @@ TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
     EXPECT_TRUE(save().checkEnergyUnLimit());
 }
 
+TEST_F(Shops, aNoticeThatLeavesWithItsSceneComesAgainOnTheNext) {
+    start();
+    DesktopJava::setNetwork(false);
+    for (int scene = 1; scene <= 2; ++scene) {
+        open(PopupLayerEnum_EnergyPost);
+        buy("buyBtn");
+        EXPECT_TRUE(saysKey("operate_result_storeunavailable")) << scene;
+        toEmptyScene();
+    }
+}
+
 TEST_F(Shops, theEnergyShopWaitsUntilTheGoldShopHasClosed) {
     start({.level = 30, .events = {"pass"}});
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins

@@ -16,6 +16,7 @@ namespace {
 
 constexpr OnceMark kIntroduction("Key_DailyStage_DayPop", 0);
 constexpr OnceMark kWheel("PopupLayerTurnTable_Day");
+constexpr OnceMark kPromotion("DataPromotion_ClickDay", 0);
 constexpr OnceMark kFlippedGifts("PopupLayerActFlippedGifts_POST_FLIPPED_GIFT", 0);
 
 bool hasReached(int level) {
@@ -62,9 +63,17 @@ void FlippedGifts::recordPostLayer() {
     kFlippedGifts.recordToday();
 }
 
+bool Promotion::checkTipInfo() {
+    return secondsLeft(DataPromotion.countdown) > 0 && kPromotion.isDueToday();
+}
+
+void Promotion::recordClick() {
+    kPromotion.recordToday();
+}
+
 bool ActivityCenter::checkCoinTaskTip() {
     return !UserDataActivityMoment::getInstance()->checkShowedMomentLayer() ||
-           UserDataActivitySorbelCoinTask::getInstance()->hasCompleteTask() || DataPromotion.notClickedToday;
+           UserDataActivitySorbelCoinTask::getInstance()->hasCompleteTask() || Promotion::checkTipInfo();
 }
 
 bool ActivityCenter::ckeckShowTip() {
@@ -73,5 +82,5 @@ bool ActivityCenter::ckeckShowTip() {
         CDataSave::getInstance()->getPlayerSorbelCoin() >= DataTurnTableMoment.spinCost;
     return DailyWheel::checkTipInfo() ||
            (UserDataActivityMoment::getInstance()->checkShowIcon() && checkCoinTaskTip()) ||
-           canSpinForCoins || (DataPromotion.notClickedToday && secondsLeft(DataPromotion.countdown) > 0);
+           canSpinForCoins || Promotion::checkTipInfo();
 }

@@ -21,6 +21,11 @@ bool checkPostLayer(); // at most once a day, after a win
 void recordPostLayer();
 } // namespace FlippedGifts
 
+namespace Promotion {
+bool checkTipInfo(); // it runs, and has not been opened today
+void recordClick();
+} // namespace Promotion
+
 namespace LineContest {
 inline constexpr int kAttendanceTarget = 20; // lines that enter the player
 } // namespace LineContest

@@ -142,7 +142,6 @@ void parseActDataPromotion(Entry entry) {
     readField(entry, "start_date", DataPromotion.start_date);
     readField(entry, "end_date", DataPromotion.end_date);
     readField(entry, "claim_count", DataPromotion.claimed);
-    if (OnceMark("DataPromotion_ClickDay", 0).isDueToday()) DataPromotion.notClickedToday = true;
 }
 
 void parseActDataDailyChallenge(Entry entry) {

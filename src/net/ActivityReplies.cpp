@@ -139,7 +139,6 @@ void NetDataActivity::handleDataPromotionAward(const RequestProperty*, const Mes
     const auto mark = [&award] {
         DataPromotion.award = *award;
         DataPromotion.claimed = DataPromotion.claimedNow = true;
-        DataPromotion.notClickedToday = false;
     };
     const bool granted =
         award && save().claimOnce(*award, false, AwardFrom_FacebookPromotion, DataPromotion, mark);

@@ -54,7 +54,7 @@ TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
     EXPECT_EQ(DataFestivalDiscount.maxPackageLevel, 3);
     EXPECT_EQ(DataSorbelTreat.buff.size(), 3u);
     EXPECT_EQ(DataPromotion.start_date, "2025-01-01");
-    EXPECT_TRUE(DataPromotion.notClickedToday);
+    EXPECT_TRUE(Promotion::checkTipInfo());
     EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
     EXPECT_TRUE(AdsItemEnergyShop::getInstance()->checkActivityEnable());
 

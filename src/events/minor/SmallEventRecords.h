@@ -24,7 +24,7 @@ public:
     int countdown = 0;
     int limit_level = 0;
     int cycle = 0;
-    bool shown = false;
+    int shown = 0; // the day on which the map last showed it in this run
     int claim_count = 0;
     std::string award;
 };
@@ -39,7 +39,6 @@ public:
     std::string end_date;
     bool claimed = false;
     bool claimedNow = false;
-    bool notClickedToday = false;
 };
 
 inline StrDataOfflineStep DataOfflineStep;

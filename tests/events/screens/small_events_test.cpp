@@ -179,6 +179,14 @@ TEST_F(SmallEventsTest, TheCentreFollowsTheEventsAndComesBackFromABanner) {
     EXPECT_TRUE(shows("PopupLayerTurnTable") && !shows("banner_map"));
     back();
     ASSERT_TRUE(shows("banner_map"));
+
+    EXPECT_TRUE(shows("banner_promotion/KEY_TIP_INFO"));
+    tap("banner_promotion");
+    back(2);
+    EXPECT_FALSE(shows("banner_promotion/KEY_TIP_INFO"));
+    skip(dk::one_day_second);
+    EXPECT_TRUE(shows("banner_promotion/KEY_TIP_INFO"));
+
     DataPromotion.reset();
     run(0.9);
     EXPECT_FALSE(shows("banner_promotion"));

@@ -31,6 +31,7 @@ struct Banner {
     bool shows = true;
     bool hasTip = false;
     std::string startDate = {}, endDate = {};
+    void (*recordClick)() = nullptr;
 };
 
 std::vector<Banner> banners() {
@@ -54,7 +55,7 @@ std::vector<Banner> banners() {
         {"shopProps", "moment_props_title", PopupLayerEnum_ShopProps, secondsLeft(props.countdownId) > 0,
          false, props.startDate, props.endDate},
         {"promotion", "moment_notice_title", PopupLayerEnum_ShopProps, secondsLeft(promotion.countdown) > 0,
-         promotion.notClickedToday, promotion.start_date, promotion.end_date},
+         Promotion::checkTipInfo(), promotion.start_date, promotion.end_date, Promotion::recordClick},
     };
 }
 
@@ -127,7 +128,10 @@ void PopupLayerActivityCenter::addBanner(const Banner& banner) {
     const float width = button->contentSize().width;
     button.named(filled("banner_%s", banner.name)).scale((width + 30) / width);
     button->setHandler([this, index = m_buttons.size()](Button*, Button::Event event) {
-        if (event == Button::Event::Released) openChild(banners()[index].leadsTo);
+        if (event != Button::Event::Released) return;
+        const Banner clicked = banners()[index];
+        if (clicked.recordClick) clicked.recordClick();
+        openChild(clicked.leadsTo);
     });
     addCaptions(button, banner);
     m_buttons.push_back(button);

@@ -2,6 +2,7 @@
 
 #include "ads/AdsControler.h"
 #include "base/settings.h"
+#include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
@@ -21,11 +22,24 @@ namespace {
 constexpr int kLongestWaitForLists = 10; // seconds
 int s_secondsWithoutLists = 0;           // of events
 
-// All that the server offers anew each day. A game that comes back after a night gets here in its first
-// second.
+// True once a day, also when the game comes back after a night. It waits until midnight has passed at the
+// server too: the phone's clock may be ahead.
+bool isNewDay() {
+    constexpr int kClocksDiffer = 60; // seconds
+    const auto today = int((dk::currentSecond() - kClocksDiffer) / dk::one_day_second);
+    static int begun = today;
+    return std::exchange(begun, today) != today;
+}
+
+// A phone keeps the game running for weeks. So whatever a start asks for once is asked for anew each day.
 void beginDay() {
-    DataActivity.received = false;
+    DataActivity.received = DataIAPItem.received = false;
     CSorbelSubscribeManager::tryCheckAllAccountState();
+    DataVersionUpdate.status = -1;
+    DataVersionUpdate.tipEnabled = true;
+    DataForceUpdate.mode = StrDataForceUpdate::Unknown;
+    DataWorldRank.reset();
+    DataCommon.friendsLevelsReceived = DataCommon.rateGuideClosed = false;
 }
 
 } // namespace
@@ -56,7 +70,8 @@ void ServerDataManager::handleWithCycle_1S() {
     checkForceUpdate();
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
-    if (NetDataActivity::checkDayEnd()) beginDay();
+    if (NetDataActivity::checkDayEnd()) DataActivity.received = false;
+    if (isNewDay()) beginDay();
     if (!checkConnectServerEnable()) return;
 
     const bool counting = GoodsDoubt::getInstance()->recount();

@@ -63,7 +63,8 @@ void RankList::removePassFrames() {
 }
 
 void RankList::refresh() {
-    if (m_shown && rows().empty()) { // a log-out or another account has taken the list away
+    if (m_shown && rows().empty()) { // a log-out, another account or a new day has taken the list away
+        setLoading(true);
         m_shown = false;
         m_movingCell = nullptr;
         stopAll();

@@ -17,6 +17,7 @@ public:
     ~StrDataBase();
 
     virtual void reset() { valid = 0; }
+    virtual bool followsSales() const { return false; } // a purchase changes it, too
 };
 
 // A record whose reset() gives every field its first value again.

@@ -202,9 +202,9 @@ void handleRefusal(const std::string& orderId, const std::string& identifier, co
     // An earlier try got through, and the server takes the goods for delivered: they are in its counts.
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
     doubt.raise();
-    for (StrDataBase* event : std::initializer_list<StrDataBase*>{
-             &DataActivityPiggyBank, &DataEndlessTreasure, &DataSorbelPass, &DataFestivalDiscount})
-        doubt.readAnew(*event);
+    DataBaseList().walk([&doubt](StrDataBase* record) {
+        if (record->followsSales()) doubt.readAnew(*record);
+    });
     IapLayer::getInstance()->identifierVerifySuccess(identifier);
 }
 

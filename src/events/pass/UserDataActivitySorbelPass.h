@@ -21,6 +21,8 @@ enum StageTypeEnum : int;
 // One cycle of the season pass and the player's way through it. The second list of events resets it.
 class StrDataSorbelPass : public EventRecord<StrDataSorbelPass> {
 public:
+    bool followsSales() const override { return true; }
+
     // Claims and screens name an entry by its position; `level` only orders the table.
     struct StrLevelAward {
         int level = 0;

@@ -14,6 +14,8 @@ struct RequestProperty;
 
 class StrDataEndlessTreasure : public EventRecord<StrDataEndlessTreasure> {
 public:
+    bool followsSales() const override { return true; }
+
     struct StrTreasure {
         int index = 0;
         int iap_type = 0; // of the product that opens it; 0: it is free

@@ -16,6 +16,8 @@ public:
 
 class StrDataFestivalDiscount : public EventRecord<StrDataFestivalDiscount> {
 public:
+    bool followsSales() const override { return true; }
+
     int countdown = 0;
     int maxPackageLevel = 0;
     int packageLevel = 0;

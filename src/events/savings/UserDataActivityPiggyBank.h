@@ -14,6 +14,8 @@ struct RequestProperty;
 
 class StrDataActivityPiggyBank : public EventRecord<StrDataActivityPiggyBank> {
 public:
+    bool followsSales() const override { return true; }
+
     int countdown = 0;
     int limit_stage_level = 0;
     int pig_level = 0; // the server's number of this pig; 0: there is none

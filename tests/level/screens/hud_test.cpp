@@ -122,12 +122,31 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
         expectTrueToDriver();
     }
     ASSERT_TRUE(shows("skip_btn"));
-    goToBackgroundAndBack();
     back(0.1);
     EXPECT_FALSE(paused()) << "a level that is won can't be given up";
     tap("skip_btn", 0.1);
     EXPECT_TRUE(level::isOver());
     EXPECT_FALSE(shows("skip_btn"));
+}
+
+// A phone may end an app that it doesn't show.
+TEST_F(Hud, AWonLevelIsStoredBeforeTheAppIsAway) {
+    start({.level = 30});
+    for (const bool inBonus : {false, true}) {
+        const int newest = save().getCurrentMaxUnlockLevel();
+        level::enterFile(*this, "05_heart", newest);
+        rest();
+        driver().getMatchDataPool()->setRemainStep(8);
+        ASSERT_TRUE(level::makeGoodSwap(*this));
+        driver().getMatchDataPool()->missionCollected = driver().getMissionTarget();
+        if (inBonus) {
+            ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+        }
+        kit().app().goToBackground();
+        EXPECT_EQ(save().getCurrentMaxUnlockLevel(), newest + 1);
+        kit().app().comeToForeground();
+        EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
+    }
 }
 
 TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {

@@ -237,11 +237,12 @@ bool CSceneGame::clockRuns() const {
     return m_GameSceneState == GameSceneState_Playing && m_SwallowCount == 0 && !m_NoviceGuiding;
 }
 
-// No view hears of it; the news of the game's end stops the loop.
+// No view hears of it but those that begin and end the bonus; the news of the game's end stops the loop.
 void CSceneGame::runBonusAtOnce() {
     m_SkipRequested = false;
-    if (!m_BonusRunning || !driver().checkAllMissionComplete()) return;
-    driver().setMsgDispatchLimit({MsgTypeGameOver});
+    if (m_GameSceneState != GameSceneState_Playing || !m_BonusRunning || !driver().checkAllMissionComplete())
+        return;
+    driver().setMsgDispatchLimit({MsgTypeMissionAllComplete, MsgTypeGameOver});
     while (m_BonusRunning && driver().getGameMatchState() != GameState::Idle)
         driver().matchGameLoop(kSkipStep);
 }

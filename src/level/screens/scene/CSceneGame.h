@@ -148,6 +148,7 @@ public:
     void receiveMsg(int id, MsgBase* message) override;
     void hadleItemsBringIn();
     void skipWhenComplete() { m_SkipRequested = true; }
+    void runBonusAtOnce();                      // of a level whose targets are met: it is over then
     static PiecesEffectType randomLineEffect(); // the line piece that comes with a bomb as "Goods_3"
 
     // --- Pause, continue and the end (SceneEnd.cpp) ---
@@ -174,7 +175,6 @@ private:
 
     bool loadLevel(bool replay);
     void gameStartDataHandle();
-    void runBonusAtOnce();
     void playByItself();
     void waitForPlayer(float dt);
     static bool isCovered();

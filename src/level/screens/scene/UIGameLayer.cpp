@@ -199,8 +199,8 @@ void UIGameLayer::handleMessage(std::string name, dk::MessageBase*) {
         scene->hadleItemsBringIn();
         scene->setNoviceGuiding(false);
     } else if (name == Msg_AppDidEnterBackground) {
-        // A level that is won runs to its end: the pause would offer to give it up.
-        if (!m_LevelWon && !AdsControler::getInstance()->isAdPlaying()) scene->gameIntoPause();
+        scene->runBonusAtOnce(); // the phone may end the app now, and a level that is won is to be kept
+        if (!AdsControler::getInstance()->isAdPlaying()) scene->gameIntoPause();
     }
 }
 

@@ -10,7 +10,9 @@ struct GoldPayment {
     int price = 0;
     int missing = 0; // what the server's counts have taken off the player's gold since
 
-    bool isCharged() const { return missing >= price; } // once a count holds all that the player has earned
+    // Once a count holds all that the player has earned. The counts may have brought the gold of open
+    // receipts too. What nothing explains is taken for the price, so that the player never pays in vain.
+    bool isCharged() const;
 
     static std::optional<GoldPayment> unanswered(); // the current player's
     void note() const;

@@ -2,6 +2,7 @@
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
 #include "storage/AwardSources.h"
@@ -214,6 +215,49 @@ TEST_F(Doubt, aKillDoesNotForgetAPayment) {
     run(15);
     EXPECT_EQ(gold(), 300 + 20 - 90);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// The count that settles a payment may bring gold as well. It neither hides the price nor passes for it: what
+// was paid for a level that is over comes back, and nothing else does.
+TEST_F(Doubt, aCountTellsAPriceFromTheGoldThatCame) {
+    for (const bool charged : {true, false}) {
+        for (const bool killed : {true, false}) {
+            for (const char* product : {"", "sorbel_gold_1", "sorbel_gold_2"}) {
+                const std::string name = (charged ? "charged," : "not charged,") +
+                                         std::string(killed ? " killed " : " alive ") + product;
+                useDevice(name);
+                const auto lose = [&] {
+                    start({.level = 30});
+                    loseTheNext(Kind::VerifyReceipt);
+                    server().setFault(Kind::SpendGold, (charged ? Fault::replyLost() : Fault::down()).once());
+                    if (*product) {
+                        save().addOneIapRecord(name, product, "receipt", "");
+                        ASSERT_TRUE(
+                            runUntil([this] { return !server().heard(Kind::VerifyReceipt).empty(); }));
+                    }
+                    net().requestConsumeGold(90, "GameReborn", std::make_shared<bool>());
+                    run(0.2);
+                };
+                const auto expectAllGold = [&] {
+                    run(15);
+                    const IapConfigData* sold = CDataGame::getInstance()->getFixedIdentifierIapData(product);
+                    EXPECT_EQ(gold(), 300 + (sold ? std::stoi(sold->goods.substr(sizeof "Gold")) : 0))
+                        << name;
+                    EXPECT_EQ(save().getIapRecordSize(), 0) << name;
+                    EXPECT_EQ(goodsDifference(), "") << name;
+                };
+                earlierRun([&] {
+                    lose();
+                    if (!killed) expectAllGold();
+                });
+                if (!killed) continue;
+                earlierRun([&] {
+                    start();
+                    expectAllGold();
+                });
+            }
+        }
+    }
 }
 
 // --- Late answers ---

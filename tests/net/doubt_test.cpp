@@ -147,6 +147,31 @@ TEST_F(Doubt, whatIsWonAfterALostClaimStays) {
     }
 }
 
+TEST_F(Doubt, aKillAtARefusedClaimCostsNoLaterLevelCoins) {
+    const auto begin = [this] { start({.level = 30, .events = {"coin_tasks"}}); };
+    killAtEachCommit(
+        [&] {
+            begin();
+            win();
+            loseTheNext(Kind::CoinTaskClaim);
+            tasks.getTaskAward(SorbelCoinTask_NewLevel);
+            run(12);
+        },
+        [&] {
+            tasks.getTaskAward(SorbelCoinTask_NewLevel);
+            settle();
+        },
+        [&] {
+            begin();
+            win();
+            for (int taps = 0; taps < 2; ++taps) {
+                tasks.getTaskAward(SorbelCoinTask_NewLevel);
+                settle();
+            }
+            EXPECT_EQ(save().getFixedIdGoodsCount("SorbelCoin"), 2 * DataActivitySorbelCoinTask.eachLevelGet);
+        });
+}
+
 // --- Gold ---
 
 TEST_F(Doubt, aPaymentWithoutAnAnswerIsChargedOnce) {

@@ -72,8 +72,11 @@ struct LevelClaim {
         engine::Settings::setText(key(), std::to_string(coins) + " " + std::to_string(level));
     }
     void settle() const {
+        Transaction whole(CDataSave::getInstance()->getSqliteDataSave());
+        Transaction::restoreIfUndone(DataActivitySorbelCoinTask);
         setLevelCoins(std::max(0, DataActivitySorbelCoinTask.levelCoins - coins));
         Transaction::settle(key(), {});
+        whole.commit();
     }
 };
 

@@ -5,6 +5,8 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "core/FileOperation.h"
+#include "gamedata/PurchaseTable.h"
+#include "platform/PlatformInterface.h"
 #include "storage/BuildKeys.h"
 #include "storage/ZipHelper.h"
 
@@ -48,8 +50,9 @@ bool isComplete(Common::MySQLite* database) {
                                        "missiondescribe",  "stageaward",       "treasureboxaward",
                                        "goodsprice",       "energyshopconfig", "checkindata",
                                        "dailystageconfig", "dailyawardconfig"};
-    const int last = CDataGame::getInstance()->getTotalLevelCurrentVersion();
+    const int last = CDataGame::getInstance()->getTotalLevelCurrentVersion(), channel = G_IapChannel;
     return database && !database->query("SELECT level FROM stageconfig_a WHERE level = ?", {last}).empty() &&
+           (channel == IapChannel::FLAG_Error || database->tableIsExist(purchaseTable(channel))) &&
            std::ranges::all_of(kNeeded, [&](const char* table) { return database->tableIsExist(table); });
 }
 

@@ -7,6 +7,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
+#include "gamedata/PurchaseTable.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
@@ -31,29 +32,6 @@ struct Currency {
 };
 constexpr Currency kCurrencies[] = {
     {"USD", "USD%.1f"}, {"KES", "KES%.0f"}, {"KOBO", "KOBO\n%.0f"}, {"INR", "INR%.0f"}};
-
-const char* purchaseTable(int channel) {
-    switch (channel) {
-    case IapChannel::AppStore:
-        return "iosiapdata";
-    case IapChannel::GooglePlay:
-        return "googleiapdata";
-    case IapChannel::Amazon:
-        return "amazoniapdata";
-    case IapChannel::Catappult:
-        return "catappultiapdata";
-    case IapChannel::ShareIt:
-        return "shareitiapdata";
-    case IapChannel::AriesAha:
-        return "ariesahaiapdata";
-    case IapChannel::AriesPs:
-        return "ariespsiapdata";
-    case IapChannel::TaVik:
-        return "tavikiapdata";
-    default:
-        return "Error";
-    }
-}
 
 bool isAries(int channel) {
     return channel == IapChannel::AriesAha || channel == IapChannel::AriesPs;
@@ -119,6 +97,29 @@ IapConfigData* firstWith(std::vector<IapConfigData>& products, Field field, cons
 }
 
 } // namespace
+
+const char* purchaseTable(int channel) {
+    switch (channel) {
+    case IapChannel::AppStore:
+        return "iosiapdata";
+    case IapChannel::GooglePlay:
+        return "googleiapdata";
+    case IapChannel::Amazon:
+        return "amazoniapdata";
+    case IapChannel::Catappult:
+        return "catappultiapdata";
+    case IapChannel::ShareIt:
+        return "shareitiapdata";
+    case IapChannel::AriesAha:
+        return "ariesahaiapdata";
+    case IapChannel::AriesPs:
+        return "ariespsiapdata";
+    case IapChannel::TaVik:
+        return "tavikiapdata";
+    default:
+        return "Error";
+    }
+}
 
 int currentIapChannel() {
     const int channel = G_IapChannel;

@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "core/FileOperation.h"
 #include "gamedata/Texts.h"
+#include "platform/PlatformInterface.h"
 #include "storage/BuildKeys.h"
 #include "tests/storage/save_test.h"
 
@@ -14,6 +15,8 @@ namespace {
 
 class ConfigurationTest : public SaveTest {
 protected:
+    ~ConfigurationTest() override { G_IapChannel = IapChannel::FLAG_Error; }
+
     // An archive as an update over the air would bring it: the packaged one with changes.
     void installArchive(const std::string& sql) {
         Files::remove(archive);
@@ -81,14 +84,17 @@ TEST_F(ConfigurationTest, replacesAnArchiveThatHoldsNoConfiguration) {
 }
 
 TEST_F(ConfigurationTest, replacesAnArchiveThatLacksWhatTheGameNeeds) {
+    G_IapChannel = IapChannel::GooglePlay;
     for (const char* sql : {"DROP TABLE stageconfig_a", "DELETE FROM stageconfig_a",
-                            "DELETE FROM stageconfig_a WHERE level > 5000", "DROP TABLE checkindata"}) {
+                            "DELETE FROM stageconfig_a WHERE level > 5000", "DROP TABLE checkindata",
+                            "DROP TABLE googleiapdata"}) {
         SCOPED_TRACE(sql);
         installArchive(sql);
         game().loadData();
         for (const int level : {1, game().getTotalLevelCurrentVersion()})
             EXPECT_FALSE(game().getStageConfig(level, StageType_Normal)->levelData.empty()) << level;
         EXPECT_TRUE(game().getFixedTypeDayCheckInData(1, 1));
+        EXPECT_FALSE(game().getTotalIapData(false).empty());
         EXPECT_EQ(Common::FileOperation::getDirAllFiles(folder.path + "data").size(), 2u);
         CDataGame::destroyInstance();
     }

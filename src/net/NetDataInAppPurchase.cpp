@@ -121,12 +121,11 @@ void VerifiedReceipt::grant() {
 
 void VerifiedReceipt::followSubscription(bool sameBuyer) const {
     CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();
-    const std::string original = json::toText(m_reply["original_transaction_id"]);
-    if (!sameBuyer) return subscriptions.restoreTransactionId(m_result.identifier, original);
     const auto id = ESubscribeId(m_result.iapId);
-    if (const std::optional<int> state = m_reply.integer("is_award_get"))
-        subscriptions.setStateWithId(id, ESubscribeState(*state));
-    if (!original.empty()) subscriptions.setTransactionId(id, original);
+    const std::optional<int> state = m_reply.integer("is_award_get");
+    if (state && sameBuyer) subscriptions.setStateWithId(id, ESubscribeState(*state));
+    const std::string original = json::toText(m_reply["original_transaction_id"]);
+    if (!original.empty()) subscriptions.setTransactionId(id, original, m_request.userId);
 }
 
 void VerifiedReceipt::tellEvents() const {

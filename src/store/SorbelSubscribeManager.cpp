@@ -197,9 +197,10 @@ std::string CSorbelSubscribeManager::getTransactionId(ESubscribeId id) const {
     return subscribeInfos.contains(id) ? subscribeInfos.at(id).transactionId : "";
 }
 
-void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::string& transactionId) {
+void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::string& transactionId,
+                                               const std::string& holder) {
     if (!subscribeInfos.contains(id)) return;
-    Transaction::settle(holderKey(id), CDataSave::getInstance()->getPlayerID());
+    Transaction::settle(holderKey(id), holder.empty() ? CDataSave::getInstance()->getPlayerID() : holder);
     if (transactionId == getTransactionId(id)) return;
     SubscribeInfo& info = subscribeInfos.at(id);
     Transaction::restoreIfUndone(info); // or the next verification would take it for stored

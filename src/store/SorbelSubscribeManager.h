@@ -51,7 +51,8 @@ public:
     void setStateWithTransactionId(const std::string& transactionId, ESubscribeState state);
     void setSubAccStateWithTransactionId(const std::string& transactionId, int accountState);
     std::string getTransactionId(ESubscribeId id) const;
-    void setTransactionId(ESubscribeId id, const std::string& transactionId);
+    // Without a `holder` it is the current player's.
+    void setTransactionId(ESubscribeId id, const std::string& transactionId, const std::string& holder = "");
     void handleSubscribeState(const rapidjson::Value& reply);
     void refuseReceipt(const std::string& identifier, const std::string& orderId); // for good
     void changeAccount(); // the server tells which of them the new player has

@@ -148,6 +148,13 @@ TEST_F(Subscription, anotherAccountHasNoneUntilTheServerNamesIt) {
         switchAccount();
         run(3);
         EXPECT_EQ(vip().getAddSteps(), 0);
+
+        vip().purchase(SubscribeId_2); // verified for this account, answered for the next
+        server().setFault(Kind::VerifyReceipt, Fault::slow(5));
+        ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_IapVerification); }));
+        switchAccount();
+        run(15);
+        EXPECT_EQ(vip().getState(SubscribeId_2), SubscribeState_None);
     });
     nameNone();
     start();

@@ -8,6 +8,7 @@
 #include "base/frame.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "core/time/ServerClock.h"
 #include "gamedata/AppRecords.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
@@ -84,6 +85,7 @@ void GoodsDoubt::readRecount(const MessageHttp* message) {
     if (m_goods) return;
 
     const std::map<std::string, int> before = save.getPlayerInfo().goodsCounts;
+    dk::hearServerClock(engine::json::getInt64(reply.root(), "cur_time"));
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);

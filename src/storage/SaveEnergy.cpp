@@ -6,6 +6,7 @@
 #include "base/json.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
@@ -169,8 +170,8 @@ void CDataSave::energyTimeDataSync(const rapidjson::Value& energyTime) {
     Transaction merge(getSqliteDataSave());
     const int refill = json::getInt(energyTime, "getenergystart");
     if (refill != 0 && m_playerInfo->getenergystart == 0) setRefillClock(*this, refill);
-    const int end = json::getInt(energyTime, "unlimitenergyend");
+    const int end = dk::fromServerClock(json::getInt(energyTime, "unlimitenergyend"));
     if (dk::currentSecond() < end && m_playerInfo->unlimitenergyend < end)
-        setUnlimited(*this, json::getInt(energyTime, "unlimitenergystart"), end);
+        setUnlimited(*this, dk::fromServerClock(json::getInt(energyTime, "unlimitenergystart")), end);
     merge.commit();
 }

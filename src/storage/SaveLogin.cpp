@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "core/kit/BuglyMediation.h"
 #include "core/messages/MainThreadHandler.h"
+#include "core/time/ServerClock.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -161,6 +162,7 @@ void CDataSave::followData(const rapidjson::Value& reply) {
         refreshAbTestData(groups);
     }
     levelDataSync(json::member(reply, "level"));
+    dk::hearServerClock(json::getInt64(reply, "cur_time"));
     energyTimeDataSync(json::member(reply, "energytime"));
     if (has("goods")) goodsDataSyncWithJson(json::member(reply, "goods"));
     if (has("unlimit_goods")) goodsDataSyncWithJsonUnlimit(json::member(reply, "unlimit_goods"));

@@ -11,6 +11,7 @@
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
@@ -169,6 +170,8 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
             engine::logLine("The server's free time for \"%s\" can't be read", key.c_str());
             continue;
         }
+        if (server.start != kWaiting)
+            server = {dk::fromServerClock(server.start), dk::fromServerClock(server.end)};
         const bool unlocked = isUnlocked(key);
         const auto [entry, created] = m_playerInfo->unlimitGoods.try_emplace(key, server);
         if (created && unlocked && server.start == kWaiting) begin(entry->second, now);

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "base/clock.h"
 #include "base/http.h"
 #include "front/HttpFront.h"
 #include "gamedata/SceneFlags.h"
@@ -240,6 +241,34 @@ TEST_F(ServerAccount, aBalanceThatCrossesAnUploadIsPutRight) {
         settle();
         EXPECT_EQ(goodsDifference(), "");
     }
+}
+
+// The server's clock goes on as it should, and its times with it.
+TEST_F(ServerAccount, aClockThatIsSetBackWinsNoFreeTime) {
+    start({.level = 30});
+    earn("EnergyTime=1+Unlimit_Goods_1=1");
+    net().uploadEnergyTime();
+    settle();
+    const auto secondsLeft = [] {
+        save().getPlayerEnergy();
+        return Energy_UnLimitRemain + save().checkUnlimitGoodsRemaining(1);
+    };
+    int64_t behind = 0; // milliseconds
+    carrier = [&](const std::string& path, const std::string& body) {
+        engine::Clock::shiftWall(behind);
+        const standin::Reply reply = server().handle(path, body);
+        engine::Clock::shiftWall(-behind);
+        return reply;
+    };
+    const int all = secondsLeft();
+    for (const int64_t minutes : {10, 10, 300, 0}) { // the long step ends them until the next login
+        behind += minutes * 60'000;
+        engine::Clock::shiftWall(-minutes * 60'000);
+        GoodsDoubt::getInstance()->raise();
+        run(15);
+        EXPECT_LE(secondsLeft(), all) << minutes;
+    }
+    EXPECT_GE(secondsLeft(), all - 200);
 }
 
 TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {

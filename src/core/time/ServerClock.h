@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+namespace dk {
+
+// The server's times are by its own clock. On a device whose clock is behind, or was set back, they would
+// last longer, and longer again with each login.
+void hearServerClock(int64_t second); // as a login tells it
+int fromServerClock(int second);      // one of its times, by the device's clock
+
+} // namespace dk

@@ -12,7 +12,9 @@
 #include "base/frame.h"
 #include "base/http.h"
 #include "gamedata/DataVersion.h"
+#include "net/BuildAddresses.h"
 #include "tests/base/folder.h"
+#include "tests/base/loopback_server.h"
 #include "tests/base/synced.h"
 
 using namespace engine;
@@ -164,6 +166,64 @@ TEST_F(HotUpdateTest, killedInAnyWriteItLeavesWholeFilesAndTheNextStartFinishes)
         update();
         EXPECT_EQ(storedVersion(), "348");
         EXPECT_TRUE(onDevice("b.txt") == plain && onDevice("inner.txt") == inner);
+    }
+}
+
+// Over a real connection, each of them halfway in its turn: the manifest, a plain file, an archive.
+TEST_F(HotUpdateTest, killedInADownloadItStartsAfreshTheNextTime) {
+    const std::string plain(300'000, 'p'), archive = zipped("inner.txt", "unpacked");
+    std::string halfway, offer;
+    LoopbackServer server([&](const LoopbackServer::Received& request) {
+        const std::string name = request.path.substr(0, request.path.find('?'));
+        const std::string& body = name == "/a.txt" ? plain : name == "/b.zip" ? archive : offer;
+        return LoopbackServer::Reply{.body = body, .stall = name == halfway};
+    });
+    offer = R"({"url": ")" + server.url() +
+            R"(", "dataversion": 348, "assets": {"a.txt": {"md5": "1"}, "b.zip": {"compressed": true}}})";
+    setServiceAddresses({.updateService = server.url()});
+
+    // Each start has a process of its own.
+    const auto startApp = [&] {
+        const pid_t app = fork();
+        if (app != 0) return app;
+        alarm(60);
+        const Ptr<AssetsUpdator> updater = AssetsUpdator::create();
+        updater->loadLocal();
+        updater->update();
+        for (; told.empty(); usleep(1000))
+            runFrame();
+        _exit(told.front() == "UPDATE_FINISHED" ? 0 : 1);
+    };
+    for (const std::string name : {"/request.php", "/a.txt", "/b.zip"}) {
+        SCOPED_TRACE(name);
+        put(device.path + "manifest/manifest.json", manifest(347, ""));
+        put(device.path + "a.txt", "old");
+        put(device.path + "inner.txt", "old");
+        halfway = name;
+        const size_t before = server.received().size();
+        const pid_t killed = startApp();
+        const auto isHalfway = [&] {
+            const auto received = server.received();
+            return std::any_of(received.begin() + before, received.end(),
+                               [&](const auto& request) { return request.path.starts_with(name); });
+        };
+        while (!isHalfway() && waitpid(killed, nullptr, WNOHANG) == 0)
+            usleep(1000);
+        usleep(100'000); // for the half that was sent
+        ASSERT_EQ(kill(killed, SIGKILL), 0);
+        waitpid(killed, nullptr, 0);
+        EXPECT_EQ(storedVersion(), "347");
+        EXPECT_TRUE(onDevice("a.txt") == (name == "/b.zip" ? plain : "old"));
+        EXPECT_EQ(onDevice("inner.txt"), "old");
+
+        halfway.clear();
+        int end = 0;
+        waitpid(startApp(), &end, 0);
+        EXPECT_EQ(end, 0);
+        EXPECT_EQ(storedVersion(), "348");
+        EXPECT_TRUE(onDevice("a.txt") == plain);
+        EXPECT_EQ(onDevice("inner.txt"), "unpacked");
+        EXPECT_FALSE(Files::exists(device.path + "a.txt.tmp") || Files::exists(device.path + "b.zip.tmp"));
     }
 }
 

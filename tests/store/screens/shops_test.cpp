@@ -174,6 +174,8 @@ TEST_F(Shops, everyStoreSellsAtItsOwnPrices) {
             buy("vipPanel_2/buyBtn");
             buy("vipPanel_2/buyBtn");
             EXPECT_EQ(gold(), before + 560);
+            tap("infoBtn", 2);
+            EXPECT_EQ(shows("restoreBtn"), store == std::string("Amazon"));
             EXPECT_FALSE(isOffered("sorbel_noobgift"));
             EXPECT_FALSE(isOffered("sorbel_reborn_1"));
             EXPECT_TRUE(isOffered("sorbel_reborn_2"));

@@ -10,17 +10,19 @@
 
 namespace {
 
-constexpr char kUsage[] = R"(gallery DIR [NAME...] [--size WxH] [--language N] [--tree]
+constexpr char kUsage[] = R"(gallery DIR [NAME...] [--size WxH] [--language N] [--store NAME] [--tree]
 
 Saves a picture of every scene and popup as DIR/NAME.png; with names, of the rows that begin with one of them.
   --size WxH     of the screen, in pixels (540x960)
   --language N   1 English, 2 and 3 Chinese, 4 Spanish, 5 French, 6 Portuguese, 7 Italian, 8 German, 9 Japanese, 10 Thai
+  --store NAME   as a copy of the game from Amazon, ShareIt, AriesAha, AriesPs or TaVik (GooglePlay)
   --tree         also writes the nodes of each screen to DIR/NAME.txt
 )";
 
 struct Options {
     std::string folder;
     std::vector<std::string> names;
+    std::string store;
     int width = 540, height = 960, language = 0;
     bool tree = false;
 
@@ -31,6 +33,9 @@ struct Options {
                 if (++i == count || std::sscanf(words[i], "%dx%d", &width, &height) != 2) return false;
             } else if (word == "--language") {
                 if (++i == count || std::sscanf(words[i], "%d", &language) != 1) return false;
+            } else if (word == "--store") {
+                if (++i == count) return false;
+                store = words[i];
             } else if (word == "--tree")
                 tree = true;
             else if (word.starts_with("-"))
@@ -55,8 +60,10 @@ bool portray(const gallery::Row& row, const Options& options) {
     game.frameHeight = options.height;
     game.language = options.language;
     const std::string file = options.folder + "/" + row.name;
+    rig::Setup setup = row.setup;
+    if (!options.store.empty()) setup.device.store = options.store;
     return game.earlierRun([&] {
-        game.start(row.setup);
+        game.start(setup);
         row.show(game);
         if (!game.kit().savePicture(file + ".png")) throw std::runtime_error("No picture");
         if (options.tree) engine::Files::write(file + ".txt", game.dump());

@@ -17,8 +17,9 @@ public:
                   std::string callbackUrl = "");
     // Whether the player began to buy the product, or with "" to restore, at that running time or later.
     bool begunSince(double runTime, const std::string& identifier) const;
-    void restorePurchase(); // Google Play and Amazon; elsewhere the player gets a notice
-    void breakPlaying();    // back in the foreground: ends a purchase screen that still runs
+    static bool canRestore(); // Google Play and Amazon
+    void restorePurchase();   // elsewhere the player gets a notice
+    void breakPlaying();      // back in the foreground: ends a purchase screen that still runs
 
     // Prices as Google Play writes them for this player. It answers a request with an entry from Java,
     // which has them copied into the catalogue.

@@ -136,6 +136,10 @@ bool IapManager::begunSince(double runTime, const std::string& identifier) const
     return found != m_begun.end() && found->second >= runTime;
 }
 
+bool IapManager::canRestore() {
+    return currentIapChannel() == IapChannel::GooglePlay || currentIapChannel() == IapChannel::Amazon;
+}
+
 void IapManager::restorePurchase() {
     const int channel = currentIapChannel();
     m_begun[""] = engine::Clock::runTime();

@@ -1,5 +1,6 @@
 #include "base/java.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "popups/awards/PopupLayerAwardCommon.h"
@@ -12,6 +13,7 @@
 #include "ui/awards/HiddenAwards.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
 #include "ui/notices/PopupLayerCollectPreview.h"
+#include "ui/popup/PopupLayerManager.h"
 #include "ui/widgets/LayerGoldInfo.h"
 #include "ui/widgets/UITimekeepingLabel.h"
 
@@ -98,6 +100,19 @@ TEST_F(AwardPopups, ADisplayIsClaimedOnceAndNotBeforeItsTime) {
             EXPECT_EQ(std::exchange(calls, 0), targetStays ? 1 : 0);
         }
     EXPECT_EQ(heard, 4);
+}
+
+TEST_F(AwardPopups, WhatWaitsComesAfterThePopupUnderTheDisplay) {
+    start();
+    open(PopupLayerEnum_EnergyPost);
+    PopupLayerManager& popups = *PopupLayerManager::getInstance();
+    for (const bool over : {true, false}) {
+        popups.push(PopupLayerEnum_IapRemoveAD, scene(), PopupLayerBase::kZ);
+        add(PopupLayerFullScreenAward::create("Gold=5"));
+        tap("claimBtn", 2);
+        EXPECT_EQ(popups.waitPopupNum(), over ? 1 : 0);
+        closePopups();
+    }
 }
 
 TEST_F(AwardPopups, TheShareBoxTakesItsOwnTouchesAndSharesOnlyWhenTicked) {

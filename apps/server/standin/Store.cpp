@@ -118,7 +118,9 @@ private:
 
     Json book(Call& call, const Json& product) {
         Json& purchases = call.account.change("purchases");
-        purchases["sum"] = purchases["sum"].real() + product["price"].real();
+        const Json paid =
+            m_server.catalogueFor(call.text("packagename")).find("identifier", product["identifier"]);
+        purchases["sum"] = purchases["sum"].real() + paid["price"].real();
         if (product["type"].number() == kSubscription) return subscribe(call, product);
 
         Json& times = purchases["times"][product["identifier"].text()];

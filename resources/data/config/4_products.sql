@@ -56,13 +56,16 @@ CREATE TABLE googleiapdata AS
 CREATE TABLE iosiapdata AS SELECT * FROM googleiapdata;
 CREATE TABLE amazoniapdata AS SELECT * FROM googleiapdata;
 CREATE TABLE catappultiapdata AS SELECT * FROM googleiapdata;
+-- What a player has spent is counted in the store's currency, and so are the limits.
 CREATE TABLE shareitiapdata AS SELECT * FROM googleiapdata;
-UPDATE shareitiapdata SET price = round(price * (SELECT rate FROM currency WHERE channel = 'shareit'));
+UPDATE shareitiapdata SET (price, purchase_limit_cost) =
+    (SELECT round(price * rate), round(purchase_limit_cost * rate) FROM currency WHERE channel = 'shareit');
 
 CREATE TABLE tavikiapdata AS
     SELECT type, id, type * 100 + id AS uuid, identifier, goods, extra,
            round(price * (SELECT rate FROM currency WHERE channel = 'tavik')) AS price, tag, consumable, discount,
-           name, logo, title, purchase_limit_cost
+           name, logo, title,
+           round(purchase_limit_cost * (SELECT rate FROM currency WHERE channel = 'tavik')) AS purchase_limit_cost
     FROM product;
 
 CREATE TABLE ariesahaiapdata AS

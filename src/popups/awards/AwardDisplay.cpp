@@ -1,5 +1,6 @@
 #include "popups/awards/AwardDisplay.h"
 
+#include "gamedata/AppRecords.h"
 #include "popups/awards/AwardStage.h"
 
 using namespace ui;
@@ -10,6 +11,12 @@ void AwardDisplay::makeStage(Name name, Name sheet, Call callback, Node* target)
     makePanel(Size{}).named("panel");
     m_callback = std::move(callback);
     m_target = target;
+}
+
+// Over another popup, it leaves what waits to that one.
+void AwardDisplay::onEnter() {
+    if (DataCommon.modalLayers > 0) setNeedNotificationWhenExit(false);
+    PopupLayerBase::onEnter();
 }
 
 void AwardDisplay::makeCaptions(const std::string& hint, const TextStyle& style, Size box, int lineHeight,

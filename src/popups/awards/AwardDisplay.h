@@ -8,6 +8,7 @@
 // that both were given and the target is still there.
 class AwardDisplay : public PopupLayerBase {
 public:
+    void onEnter() override;
     void handleBackPress() override {}
     void setBtnTitle(const std::string& text); // in place of "Claim"
 

@@ -191,7 +191,8 @@ void PopupLayerEnergyShop::addCell(const Offer& offer) {
     if (video) {
         m_videoButton = button.title("energy_video_processing", kButtonText.sized(60));
         m_videoSign = button.picture("common_flag_ad_green_1.png").scale(1.25f).atShare(0.5f, 0.55f);
-        m_videoRemain = cell.label(plain(""), kStatus.sized(44)).named("videoRemain").at(765, 163);
+        m_videoRemain =
+            button.label(plain(""), kButtonText.sized(56)).named("videoRemain").atShare(0.5f, 0.34f);
     } else if (const EnergyShopData* bundle = CDataGame::getInstance()->getFixedEnergyShopData(offer.type)) {
         store::addGoldPrice(button, bundle->gold);
     }
@@ -219,7 +220,7 @@ void PopupLayerEnergyShop::updateBuyStateWithEnergy() {
     const bool ready = !pausing && AdsControler::getInstance()->checkEnableShowAd(AdsControler::EnergyShop);
     m_videoRemain.shown(pausing)->setString(timeText(Energy_VideoRemain, "M"));
     m_videoSign.shown(ready);
-    titleOf(m_videoButton).shown(!ready);
+    titleOf(m_videoButton).shown(!ready).atShare(0.5f, pausing ? 0.7f : 0.55f);
     if (std::exchange(m_videoButton->m_bEnable, ready) != ready)
         m_videoButton->changeNormalButtonFrame(ready ? "common_btn_green_18.png" : "common_btn_gray_18.png");
 }

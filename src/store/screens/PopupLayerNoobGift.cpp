@@ -88,5 +88,6 @@ void PopupLayerNoobGift::purchaseSucceeded(const IapVerifyResult& result) {
     PopupLayerPurchaseSuccess* success = PopupLayerPurchaseSuccess::create(result.awards);
     success->whenGone(leaveLevel);
     parent()->add(success, PopupLayerPurchaseSuccess::kZ);
+    setNeedNotificationWhenExit(false); // what waits comes after the page
     leaveParent();
 }

@@ -26,7 +26,8 @@ TextSizes textSizes() {
 
 } // namespace
 
-// The terms of the subscriptions, and the button that has the store report earlier purchases again.
+// The terms of the subscriptions, and where the store can do it the button that has it report earlier
+// purchases again.
 class PopupLayerRestore : public PopupLayerBase {
 public:
     bool init() override;
@@ -49,13 +50,15 @@ bool PopupLayerRestore::init() {
                .titleAt{530, 1655},
                .closeName = "closeBtn",
                .closeAt{985, 1590}});
-    addLinks(addNoticeBox("vip_auto", 850, 770).at(530, 1040));
-    addNoticeBox("vip_in-app", 400, 180)
-        .at(530, 360)
-        .button("restore_btn_restore.png", [] { IapManager::getInstance()->restorePurchase(); })
-        .named("restoreBtn")
-        .title("VIP_restore", kButtonText.sized(56), {210, 74})
-        .at(450, 100);
+    const bool restores = IapManager::canRestore();
+    addLinks(addNoticeBox("vip_auto", 850, 770).at(530, restores ? 1040 : 840));
+    if (restores)
+        addNoticeBox("vip_in-app", 400, 180)
+            .at(530, 360)
+            .button("restore_btn_restore.png", [] { IapManager::getInstance()->restorePurchase(); })
+            .named("restoreBtn")
+            .title("VIP_restore", kButtonText.sized(56), {210, 74})
+            .at(450, 100);
     applyLayout(filled("PopupLayerRestore_%d", UiUtils::CurLanguage));
     intoAnimate();
 

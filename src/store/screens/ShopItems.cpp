@@ -99,7 +99,8 @@ ShopItems::Item ShopItems::makeItem(Name name, float height) const {
 void ShopItems::addBuyButton(Item item, float y, const Text& title, Call click) const {
     const auto button = item.button("common_btn_green_15.png", std::move(click)).named("buyBtn").inList();
     button.stretched({150, 60, 94, 16}, {394 * m_scale, 136}).at(buyColumn(), y);
-    button.title(title, kButtonText.sized(128).outlined(0x00000097, 10), {197 * m_scale, 72});
+    button.title(title, store::priceStyle(title, kButtonText.sized(128).outlined(0x00000097, 10)),
+                 {197 * m_scale, 72});
     titleOf(button).fit(330 * m_scale, kHalf);
 }
 
@@ -221,8 +222,9 @@ Node* ShopItems::makeItemSorbelPass(Call click) const {
 
     const auto banner = item.picture(kBanner).scale(0.8f).at(buyColumn(), 245);
     const IapConfigData* pass = UserDataActivitySorbelPass::getInstance()->getProduct();
-    const auto price = banner.label(store::priceOf(pass), kDark.sized(140));
-    price.fit(320, kHalf).atShare(0.5f, 0.55f);
+    const Text text = store::priceOf(pass);
+    const auto price = banner.label(text, store::priceStyle(text, kDark.sized(140)));
+    price.fit(320, kHalf).atShare(0.5f, 0.55f)->setAlign(Align::Centre);
     banner.add(createSreamLightImage(kBanner, "common_stream_lisht_1.png", 600, 3, 0.5f)).centred();
     addBuyButton(item, kPanelBuyY, "Sorbelpass_005", std::move(click));
     return item;

@@ -31,6 +31,10 @@ Text store::priceOf(const IapConfigData* product) {
     return plain(product ? product->priceText : "");
 }
 
+TextStyle store::priceStyle(const Text& price, const TextStyle& style) {
+    return price.value.find('\n') == std::string::npos ? style : style.sized(style.size * 2 / 3);
+}
+
 void store::buy(const IapConfigData* product) {
     if (product) IapManager::getInstance()->purchase(std::string(product->identifier));
 }
@@ -44,7 +48,9 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
 
 Ui<Label> store::addPrice(Ui<WbxButton> button, const IapConfigData* product, const TextStyle& style) {
     const Size size = button->contentSize();
-    const auto price = button.label(priceOf(product), style).named("priceLabel");
+    const Text text = priceOf(product);
+    const auto price = button.label(text, priceStyle(text, style)).named("priceLabel");
+    price->setAlign(Align::Centre);
     return price.at(size.width / 2, size.height * 0.55f).fit(size.width * 0.85f);
 }
 

@@ -22,6 +22,8 @@ inline constexpr ui::TextStyle kPrice{.font = Font_SYS_HelveticaBold, .size = 70
 const IapConfigData* productOf(const std::string& identifier);
 const IapConfigData* productOf(int type, int id);
 ui::Text priceOf(const IapConfigData* product);
+// Some currencies stand in a line of their own above the number: then both are smaller.
+ui::TextStyle priceStyle(const ui::Text& price, const ui::TextStyle& style);
 void buy(const IapConfigData* product);
 
 std::string logoOf(const IapConfigData& product, const char* usual); // a picture that exists

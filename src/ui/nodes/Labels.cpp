@@ -142,6 +142,7 @@ Label* UiUtils::addButtonTitle(Node* button, Vec2 position, const Text& text, co
     Label* title = createLabel(text, style);
     button->add(title, 0, ButtonTitle);
     title->setPosition(position);
+    title->setAlign(ui::Align::Centre);
     const float widest = kWidestButtonTitle * button->contentSize().width, width = title->contentSize().width;
     if (width > widest) title->setScale(widest / width);
     return title;

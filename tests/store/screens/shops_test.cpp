@@ -1,6 +1,7 @@
 #include "core/PopupLayerEnum.h"
 #include "events/EventTime.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "storage/PlayerInfo.h"
@@ -9,6 +10,8 @@
 #include "store/SorbelSubscribeManager.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
+#include "ui/popup/PopupLayerBase.h"
+#include "ui/popup/PopupLayerManager.h"
 
 namespace {
 
@@ -143,6 +146,60 @@ TEST_F(Shops, theGiftBoughtInALevelLeadsToTheMapHoweverItsPageLeaves) {
     server().setFault(Kind::VerifyReceipt, Fault::answers(R"({"goods": "SorbelCoin=5"})"));
     buyInALevel("nothing to show");
     awaitScene("StageScene");
+}
+
+TEST_F(Shops, everyStoreSellsAtItsOwnPrices) {
+    const auto isOffered = [](const char* product) {
+        CDataGame& game = *CDataGame::getInstance();
+        return game.checkFixedIapDataEnable(game.getFixedIdentifierIapData(product));
+    };
+    for (const auto& [store, price, monthly] : {std::tuple{"Amazon", "US$0.99", "US$14.99"},
+                                                {"ShareIt", "₹79.00", "₹1199.00"},
+                                                {"AriesAha", "USD1.0", "USD15.0"},
+                                                {"AriesPs", "USD1.0", "USD15.0"},
+                                                {"TaVik", "￥7", "￥105"}})
+        earlierRun([&] {
+            useDevice(store);
+            start({.device{.store = store}});
+            const int before = gold();
+            open(PopupLayerEnum_Shop);
+            EXPECT_TRUE(says(price));
+            buy("gold_1/buyBtn");
+            claim();
+            EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
+            EXPECT_EQ(gold(), before + 500);
+            back();
+            open(PopupLayerEnum_Vip);
+            EXPECT_TRUE(says(ui::translated("vip_month", monthly)));
+            buy("vipPanel_2/buyBtn");
+            buy("vipPanel_2/buyBtn");
+            EXPECT_EQ(gold(), before + 560);
+            tap("infoBtn", 2);
+            EXPECT_EQ(shows("restoreBtn"), store == std::string("Amazon"));
+            EXPECT_FALSE(isOffered("sorbel_noobgift"));
+            EXPECT_FALSE(isOffered("sorbel_reborn_1"));
+            EXPECT_TRUE(isOffered("sorbel_reborn_2"));
+        });
+}
+
+TEST_F(Shops, whatWaitsBehindASoldPopupComesOneByOneAfterTheSuccessPage) {
+    for (const auto& [popup, event, button] :
+         {std::tuple{PopupLayerEnum_NoobGift, "pass", "PopupLayerNoobGift/buyBtn"},
+          {PopupLayerEnum_ActPiggyBank, "piggybank", "m_PurchaseBtn"}})
+        earlierRun([&] {
+            useDevice(event);
+            start({.level = 31, .events = {event}});
+            DataActivityPiggyBank.saved_gold = 2400;
+            PopupLayerManager& popups = *PopupLayerManager::getInstance();
+            for (const PopupLayerEnum waiting : {PopupLayerEnum_IapRemoveAD, PopupLayerEnum_EnergyPost})
+                popups.push(waiting, engine::Stage::scene(), PopupLayerBase::kZ);
+            open(popup);
+            buy(button);
+            EXPECT_EQ(popups.waitPopupNum(), 2);
+            claim();
+            EXPECT_EQ(popups.waitPopupNum(), 1);
+            EXPECT_THAT(closePopups(), testing::SizeIs(2));
+        });
 }
 
 TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {

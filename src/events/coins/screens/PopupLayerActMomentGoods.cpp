@@ -95,7 +95,7 @@ void PopupLayerActMomentGoods::addGood(const MomentGoodsInfo& good, bool afforda
 
     const auto coin = card.picture(kCoin).scale(0.72f).at(490, affordable ? 150 : 220);
     constexpr TextStyle kPrice{.size = 75};
-    const TextStyle price = affordable ? kPrice : kPrice.colored(0xF63E3EFF).outlined(0x3B0A0AFF, 5);
+    const TextStyle price = affordable ? kPrice : kPrice.colored(0xF63E3EFF).outlined(0xFFF3D1FF, 5);
     coin.label(plain(UiUtils::int2String(good.price)), price)
         .anchor(0, 0.5f)
         .at(coin->contentSize().width + 8, coin->contentSize().height / 2);

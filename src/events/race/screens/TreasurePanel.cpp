@@ -4,7 +4,7 @@
 
 #include "core/text/Text.h"
 #include "events/race/screens/EventScreens.h"
-#include "gamedata/DataGame.h"
+#include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
 
 using namespace ui;
@@ -16,8 +16,7 @@ constexpr uint32_t kLettersColour = 0xFFFBC0FF;
 
 Text priceOf(const StrDataEndlessTreasure::StrTreasure& treasure) {
     if (treasure.iap_type == 0) return "currency_free";
-    const auto* product = CDataGame::getInstance()->getFixedTypeIDIapData(treasure.iap_type, treasure.iap_id);
-    return plain(product ? product->priceText : "");
+    return store::priceOf(store::productOf(treasure.iap_type, treasure.iap_id));
 }
 
 } // namespace
@@ -43,8 +42,9 @@ bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int p
     m_tick = card.picture("wjbz_icon_gou.png").named("tick").at(middle, 120).z(6);
 
     constexpr TextStyle kPrice{.size = 165, .color = kLettersColour, .outline{0x3E8219FF, 8}};
-    m_claimButton =
-        card.button("common_btn_green_9.png", std::move(claim)).title(priceOf(treasure), kPrice, {316, 86});
+    const Text price = priceOf(treasure);
+    m_claimButton = card.button("common_btn_green_9.png", std::move(claim))
+                        .title(price, store::priceStyle(price, kPrice), {316, 86});
     m_claimButton.named("claimBtn").at(middle, 120).scale(0.8f).z(5);
     titleOf(m_claimButton).fit(380, 0.5f);
     m_lock = m_claimButton.skeleton("spine_ui_treasure_lock").named("lock").scale(1.25f).at(545, 86);

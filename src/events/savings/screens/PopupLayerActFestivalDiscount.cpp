@@ -135,6 +135,7 @@ void PopupLayerActFestivalDiscount::changleBtnEnable(bool enable) {
     const bool active = enable && product();
     m_buy->m_bEnable = active;
     m_buy->changeNormalButtonFrame(active ? "common_btn_green_1.png" : "common_btn_gray_1.png");
-    UiUtils::updateLabel(m_price, enable ? store::priceOf(product()) : "free_LOADING",
-                         active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3));
+    const Text price = enable ? store::priceOf(product()) : "free_LOADING";
+    const TextStyle style = active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3);
+    UiUtils::updateLabel(m_price, price, store::priceStyle(price, style));
 }

@@ -98,5 +98,6 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
 void PopupLayerActPiggyBank::purchased(const IapVerifyResult& purchase) {
     BrivaneAdjustManager::getInstance()->buyPiggyBank(DataActivityPiggyBank.pig_level);
     parent()->add(PopupLayerPurchaseSuccess::create(purchase.awards), PopupLayerPurchaseSuccess::kZ);
+    setNeedNotificationWhenExit(false); // what waits comes after the page
     leaveParent();
 }

@@ -5,6 +5,7 @@
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "level/screens/end/LoopPagePurchase.h"
 #include "store/Discount.h"
+#include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/widgets/SpriteEx.h"
 
@@ -31,7 +32,7 @@ Ui<Label> addBorder(Ui<Node> page, int z, float ribbonWidth, const Text& title) 
 
 Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
     return page.button("common_btn_green_15.png", std::move(buy))
-        .title(title, kButtonText.sized(60).outlined(0x076B0CFF, 4), {197, 75})
+        .title(title, store::priceStyle(title, kButtonText.sized(60).outlined(0x076B0CFF, 4)), {197, 75})
         .named("buyBtn");
 }
 
@@ -110,7 +111,10 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     page.picture(kPlus).at(630, 280);
     page.picture(kMovesIcon).scale(0.4f).at(810, 360);
     page.field("Moves_Free", kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
-    addBuyButton(page, plain(package.priceText), [this] { buyRebornPromotion(); }).at(780, 120);
+    // The package may be older than the store's report of its currency.
+    addBuyButton(page, store::priceOf(store::productOf(package.identifier)), [this] {
+        buyRebornPromotion();
+    }).at(780, 120);
 }
 
 void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {

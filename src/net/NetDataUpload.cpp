@@ -32,9 +32,11 @@ void addLevelData(rapidjson::Document& document) {
 
 void ServerDataManager::uploadLevelData() {
     if (CDataSave::getInstance()->getPlayerInfo().playerid == "0") return; // the server knows no such player
-    rapidjson::Document progress(rapidjson::kObjectType);
-    addLevelData(progress);
-    requestNetData(RequestNet_UploadLevelData, {{"data", engine::json::write(progress)}});
+    uploadProgress(RequestNet_UploadLevelData, [] {
+        rapidjson::Document progress(rapidjson::kObjectType);
+        addLevelData(progress);
+        return Parameters{{"data", engine::json::write(progress)}};
+    });
 }
 
 void ServerDataManager::uploadEnergyTime() {

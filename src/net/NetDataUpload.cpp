@@ -69,7 +69,7 @@ void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const Me
     CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
 }
 
-// Whatever became of it: the file keeps its mark, so the next start sends the profile again.
-void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp*) {
-    CDataSave::getInstance()->uploadPlayerProfileSuccess();
+// Else a job tries again. The file keeps its mark, so the next start sends the profile in any case.
+void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp* message) {
+    if (message->responseCode == MessageHttp::kOk) CDataSave::getInstance()->uploadPlayerProfileSuccess();
 }

@@ -87,7 +87,9 @@ standin::Reply Line::carry(const std::string& path, const std::string& body) {
     const Kind kind = server.heard().back().kind;
     const bool login = kind == Kind::Login || kind == Kind::SocialLogin;
     // What was left out of a list stays out of the game until its next start, which asks this first.
-    m_mistyped = m_mistypes || (m_mistyped && kind != Kind::ForceUpdateCheck);
+    const bool list = kind == Kind::FirstList || kind == Kind::SecondList;
+    const bool emptied = list && m_spoilsReplies && !m_misdirects && reply.status == 200;
+    m_mistyped = m_mistypes || emptied || (m_mistyped && kind != Kind::ForceUpdateCheck);
     if (m_spoilsReplies) {
         if (kind != Kind::UploadGoods) excuseChangesSince(goods); // of those the game knows
         m_allExcused |= login && m_mistypes;

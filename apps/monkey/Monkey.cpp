@@ -28,7 +28,7 @@ namespace {
 
 constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
-constexpr double kLongestDoubt = 60;
+constexpr double kLongestDoubt = 65; // a new cup is heard of when the second list is read again, each 61 s
 constexpr char kNoAccount[] = "0";
 
 // Counts what the game tells of its player's deeds.

@@ -24,8 +24,8 @@ bool sendEventRequest(RequestNetEnum kind, const EventParameters& parameters) {
     return ServerDataManager::getInstance()->requestNetData(kind, &map) == ServerDataManager::Sent;
 }
 
-void uploadEventData(RequestNetEnum kind, const EventParameters& parameters) {
-    Transaction::afterCommit([kind, map = byKey(parameters)]() mutable {
-        ServerDataManager::getInstance()->requestNetData(kind, &map);
+void uploadEventData(RequestNetEnum kind, std::function<EventParameters()> current) {
+    Transaction::afterCommit([kind, current = std::move(current)] {
+        ServerDataManager::getInstance()->uploadProgress(kind, [current] { return byKey(current()); });
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,5 +23,7 @@ using EventParameters = std::vector<EventParameter>;
 // A request that somebody waits for. True when it went out; its reply handler will be called then.
 bool sendEventRequest(RequestNetEnum kind, const EventParameters& parameters = {});
 
-// Progress that nobody waits for. Inside a transaction it goes out after the commit, or not at all.
-void uploadEventData(RequestNetEnum kind, const EventParameters& parameters);
+// Progress that nobody waits for, see ServerDataManager::uploadProgress. Inside a transaction it goes out
+// after the commit, or not at all.
+void uploadEventData(
+    RequestNetEnum kind, std::function<EventParameters()> current = [] { return EventParameters(); });

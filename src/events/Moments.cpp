@@ -88,7 +88,7 @@ void bringOfflineSteps(StartGoods& goods) {
         CDataSave::getInstance()->getCurrentMaxUnlockLevel() < steps.limit_level)
         return;
     goods.emplace_back(kMoves, steps.getStep - steps.count_used++);
-    sendEventRequest(RequestNet_OfflineStep_UploadUsedStep);
+    uploadEventData(RequestNet_OfflineStep_UploadUsedStep);
 }
 
 void raiseTreat() {

@@ -3,6 +3,7 @@
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/time/TimeRecover.h"
+#include "events/EventRequest.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
@@ -74,10 +75,15 @@ void ActivityManager::increaseCollectedLine(int n) {
     Transaction::restoreIfUndone(record);
     record.count = wholeAmount(double(record.count) + n);
     CDataSave::getInstance()->updateActivityInfoInDB(record);
-    if (!contest || record.attendingAward == 1) // without it the player has not joined
-        Transaction::afterCommit(
-            [contest] { send(contest ? RequestNet_UpLoadCollectedLine : RequestNet_UpLoadRedeemCL); });
+    uploadCollectedLine(record);
     lines.commit();
+}
+
+void ActivityManager::uploadCollectedLine(const StrDataCollected& record) {
+    if (&record == &DataRedeemWithCL)
+        uploadEventData(RequestNet_UpLoadRedeemCL);
+    else if (record.attendingAward == 1) // without it the player has not joined
+        uploadEventData(RequestNet_UpLoadCollectedLine);
 }
 
 void ActivityManager::claimCollectedLineAttendingAward() {

@@ -7,6 +7,8 @@
 #include "core/time/GrowingPause.h"
 #include "gamedata/ConfigRecords.h"
 
+class StrDataCollected;
+
 // Three events are too small for a class each, and have their rules here: the daily wheel, the collected-line
 // contest and the treat. Its state lives in the event records, the settings and the save.
 class ActivityManager : public Ref {
@@ -21,6 +23,7 @@ public:
 
     bool checkCollectedLineEnable() const;
     void increaseCollectedLine(int n);
+    void uploadCollectedLine(const StrDataCollected& record);
     void claimCollectedLineAttendingAward();
     void claimCollectedLineRankAward();
     void updateCLRankAward();

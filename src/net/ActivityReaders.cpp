@@ -28,6 +28,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DebugSwitches.h"
 #include "net/GoodsDoubt.h"
@@ -220,10 +221,13 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
 
     CDataSave& save = *CDataSave::getInstance();
     if (auto& rows = save.queryActivityInfo(record.id, record.period); !rows.empty()) {
-        record.count = std::max(record.count, leadingNumber(rows[0]["count"]));
         if (record.id == kContest) {
             record.attendingAward = leadingNumber(rows[0]["attendingaward"]);
             record.rankAward = leadingNumber(rows[0]["rankaward"]);
+        }
+        if (const int stored = leadingNumber(rows[0]["count"]); stored > record.count) {
+            record.count = stored;
+            ActivityManager::getInstance()->uploadCollectedLine(record);
         }
     } else if (deadlineOf(entry) > 0 || (record.id == kContest && record.count > 0)) {
         save.increaseActivityInfoInDB(record);

@@ -1,5 +1,6 @@
 #include "net/NetDataActivity.h"
 
+#include "core/time/Days.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
@@ -20,11 +21,16 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
     return true;
 }
 
-void NetDataActivity::handleDataOnlineActivity(const RequestProperty*, const MessageHttp* reply) {
-    if (readList(reply, readEntry)) DataActivity.received = true;
+void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
+    if (readList(request, reply, readEntry)) DataActivity.received = true;
 }
 
-bool NetDataActivity::readList(const MessageHttp* reply, void (*read)(const rapidjson::Value&)) {
+// The times in a list count from when it was written. One that comes later than any request may take was on
+// its way while the app was away, and they may be over.
+bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
+                               void (*read)(const rapidjson::Value&)) {
+    constexpr int64_t kLongestWayMs = 60'000;
+    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return false;
     if (reply->responseCode >= 400 && reply->responseCode < 500) return true;
     const ServerReply list(reply);
     for (size_t i = 0; i < json::size(list.root()); ++i)

@@ -14,7 +14,8 @@ public:
     static void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);
     // Hands each entry of a list to `read`. False when the list has to be asked for again; a server that
     // turns the request down (status 4xx) has no events.
-    static bool readList(const MessageHttp* reply, void (*read)(const rapidjson::Value& entry));
+    static bool readList(const RequestProperty* request, const MessageHttp* reply,
+                         void (*read)(const rapidjson::Value& entry));
 
     static bool getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters);
     static bool getRedeemCLRequest(RequestNetEnum kind, Parameters& parameters);

@@ -51,6 +51,6 @@ void NetDataActivity2::resetAllActivity() {
     m_downloaded = false;
 }
 
-void NetDataActivity2::handleDataOnlineActivity(const RequestProperty*, const MessageHttp* reply) {
-    if (NetDataActivity::readList(reply, readEntry)) m_downloaded = true;
+void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
+    if (NetDataActivity::readList(request, reply, readEntry)) m_downloaded = true;
 }

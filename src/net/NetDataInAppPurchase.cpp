@@ -128,11 +128,19 @@ void VerifiedReceipt::followSubscription(bool sameBuyer) const {
     if (!original.empty()) subscriptions.setTransactionId(id, original, m_request.userId);
 }
 
+// One pack is sold once only, whoever sold it.
+void endSaleOf(const std::string& identifier) {
+    StrDataActivityFlippedGifts& once = DataActivityFlippedGifts;
+    const IapConfigData* pack = CDataGame::getInstance()->getFixedTypeIDIapData(once.iap_type, once.iap_id);
+    if (pack && pack->identifier == identifier) once.reset();
+}
+
 void VerifiedReceipt::tellEvents() const {
     UserDataActivityPiggyBank::getInstance()->requestNet_Purchase(m_reply["piggybank"]);
     UserDataActivityEndlessTreasure::getInstance()->requestNet_Purchase(m_reply["endless_treasure"]);
     if (const auto cycle = m_reply.integer("sorbelpass_cycling"))
         UserDataActivitySorbelPass::getInstance()->requestNet_Purchase(*cycle);
+    endSaleOf(m_result.identifier);
 }
 
 // A purchase of the festival offer moves it on to its next package.
@@ -204,6 +212,7 @@ void handleRefusal(const std::string& orderId, const std::string& identifier, co
     DataBaseList().walk([&doubt](StrDataBase* record) {
         if (record->followsSales()) doubt.readAnew(*record);
     });
+    endSaleOf(identifier);
     IapLayer::getInstance()->identifierVerifySuccess(identifier);
 }
 

@@ -32,9 +32,11 @@ void addLevelData(rapidjson::Document& document) {
 
 void ServerDataManager::uploadLevelData() {
     if (CDataSave::getInstance()->getPlayerInfo().playerid == "0") return; // the server knows no such player
-    rapidjson::Document progress(rapidjson::kObjectType);
-    addLevelData(progress);
-    requestNetData(RequestNet_UploadLevelData, {{"data", engine::json::write(progress)}});
+    uploadProgress(RequestNet_UploadLevelData, [] {
+        rapidjson::Document progress(rapidjson::kObjectType);
+        addLevelData(progress);
+        return Parameters{{"data", engine::json::write(progress)}};
+    });
 }
 
 void ServerDataManager::uploadEnergyTime() {
@@ -67,7 +69,7 @@ void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const Me
     CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
 }
 
-// Whatever became of it: the file keeps its mark, so the next start sends the profile again.
-void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp*) {
-    CDataSave::getInstance()->uploadPlayerProfileSuccess();
+// Else a job tries again. The file keeps its mark, so the next start sends the profile in any case.
+void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp* message) {
+    if (message->responseCode == MessageHttp::kOk) CDataSave::getInstance()->uploadPlayerProfileSuccess();
 }

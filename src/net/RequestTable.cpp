@@ -162,7 +162,8 @@ constexpr RequestKind kKinds[] = {
     // Coin tasks and the coin shop
     {KIND(RequestNet_SorbelCoinTask_UploadTaskInfo), .path = Path_ActivitySorbelcointask,
      .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>},
+     .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>,
+     .kept = {"taskID", "complete"}},
     {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>,

@@ -94,6 +94,17 @@ int ServerDataManager::requestNetData(RequestNetEnum kind, Parameters* parameter
     return Sent;
 }
 
+bool ServerDataManager::uploadProgress(RequestNetEnum kind, Progress current) {
+    return tell(kind, m_untold[kind] = {std::move(current)});
+}
+
+bool ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
+    Parameters parameters = progress.current();
+    const bool sent = requestNetData(kind, &parameters) == Sent;
+    if (sent) progress.request = m_nextRequestId;
+    return sent;
+}
+
 void ServerDataManager::handleNetDisable(RequestNetEnum kind) {
     if (kind == RequestNet_LoginUser || kind == RequestNet_LoginWithSocialID)
         NetDataLogin::getInstance()->handleNetDisable(kind);
@@ -170,6 +181,7 @@ void ServerDataManager::deleteFixedTagRequest(int tag) {
     for (auto& [id, pending] : m_pendingRequests)
         if (std::cmp_equal(pending.request->tag, tag)) dropped.push_back(std::move(pending));
     std::erase_if(m_pendingRequests, [](const auto& entry) { return !entry.second.request; });
+    m_untold.clear();
 
     MessageHttp failure;
     failure.responseCode = MessageHttp::kNoAnswer;
@@ -216,6 +228,10 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     const RequestProperty* outer = std::exchange(m_reading, pending.request.get());
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
     doubt.takeRefusal();
+    const auto untold = m_untold.find(kind.kind);
+    if (untold != m_untold.end() && untold->second.request == pending.request->requestId &&
+        ServerReply(&reply).isVerdict())
+        m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
     if (kind.has(RequestKind::kGoods)) {
         const bool lost = end != RequestEnd::Dropped && !ServerReply(&reply).isVerdict();

@@ -40,6 +40,10 @@ public:
     int requestNetData(RequestNetEnum kind, Parameters&& parameters) {
         return requestNetData(kind, &parameters);
     }
+    // Tells the server how far the player is. Nobody waits for the reply, but the server has to learn it in
+    // the end: a job tells it again, as it is then, until there is an answer.
+    using Progress = std::function<Parameters()>;
+    bool uploadProgress(RequestNetEnum kind, Progress current); // whether it went out at once
     bool existFixedTypeRequest(RequestNetEnum kind) const;
     bool atRest() const { return m_pendingRequests.empty(); }
     bool changesGoods(const StrDataBase* event = nullptr) const; // is a request under way that may?
@@ -116,6 +120,10 @@ private:
         std::unique_ptr<RequestProperty> request;
         std::vector<Waiter> waiters;
     };
+    struct Untold {
+        Progress current;
+        uint64_t request = 0; // that tells it; 0 when something was in its way
+    };
     enum RequestStateEnum { RequestState_New, RequestState_Waiting, RequestState_Failed };
     struct Candidate {
         std::string address;
@@ -133,6 +141,7 @@ private:
     void drainReplies();
     void finish(const Pending& pending, const MessageHttp& reply, RequestEnd end);
     bool whenEnded(RequestNetEnum kind, Waiter waiter); // false when none of the kind is pending
+    bool tell(RequestNetEnum kind, Untold& progress);
 
     void loadHttpUrl();
     static void saveHttpUrlToFile(const std::string& address);
@@ -151,10 +160,12 @@ private:
     bool idle(RequestNetEnum kind) const { return !existFixedTypeRequest(kind); }
     void checkForceUpdate();
     void changeGoods();
+    void tellProgressAgain();
     void verifyNextReceipt();
 
     uint64_t m_nextRequestId = 0;
     std::map<uint64_t, Pending> m_pendingRequests;
+    std::map<RequestNetEnum, Untold> m_untold;
     bool m_droppingAccount = false;
     const RequestProperty* m_reading = nullptr;            // the request whose reply is being read
     std::map<const RequestKind*, uint64_t> m_goodsChanged; // the newest request when one of the kind ended

@@ -127,6 +127,13 @@ void ServerDataManager::handleWithCycle_5S() {
 void ServerDataManager::handleWithCycle_10S() {
     if (!AdsControler::getInstance()->checkReceiveStatisticConditionData() && idle(RequestNet_GetAdsRevenue))
         requestGetAdsRevenueData();
+    if (!changesGoods()) tellProgressAgain();
+}
+
+// Not beside a request that may spend what was saved up.
+void ServerDataManager::tellProgressAgain() {
+    for (auto& [kind, progress] : m_untold)
+        if (idle(kind)) tell(kind, progress);
 }
 
 void ServerDataManager::handleWithCycle_61S() {

@@ -22,7 +22,7 @@ protected:
     UserDataActivityNine& nine = *UserDataActivityNine::getInstance();
 };
 
-TEST_F(NineTest, progressAndStoriesOutliveARestartWithoutUploadsAndANewCycleReplacesThem) {
+TEST_F(NineTest, progressAndStoriesOutliveARestartAreToldAgainAndANewCycleReplacesThem) {
     earlierRun([&] {
         start({.level = 30, .events = {"nine"}});
         EXPECT_TRUE(nine.checkPostLayer());
@@ -40,6 +40,10 @@ TEST_F(NineTest, progressAndStoriesOutliveARestartWithoutUploadsAndANewCycleRepl
         EXPECT_EQ(nine.maxVictoryLevel(), 4);
         EXPECT_EQ(row("activity_nine_info", "had_show_story"), "0+3"); // level 3 lies behind the player
 
+        EXPECT_EQ(lastSent(Kind::NineUpload, "level_progress"),
+                  "[[1,5000,2],[2,5000,2],[3,5000,2],[4,5000,2],[5,0,0]]");
+
+        server().forgetHeard();
         winLevel(1, StageType_ActivityNine, 2);
         EXPECT_EQ(lastSent(Kind::NineUpload, "level_progress"), "nothing");
         winLevel(3, StageType_ActivityNine, 2);
@@ -174,6 +178,9 @@ TEST_F(RandGiftTest, aDayHasThreeGiftsAlsoOverARestartAndTheNextDayBringsMore) {
     EXPECT_EQ(gift.grantNextGift(), "Unlimit_Goods_2=1.000000");
     EXPECT_EQ(hear(Msg_RandGift_ClaimGift), WithoutData);
     EXPECT_EQ(gift.grantNextGift(), "");
+    server().clearFaults();
+    run(12);
+    EXPECT_EQ(eventsDifference(), "");
     EXPECT_TRUE(gift.checkShowIcon());
     EXPECT_FALSE(gift.checkTipInfo());
 

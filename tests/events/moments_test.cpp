@@ -6,6 +6,7 @@
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/ActivityManager.h"
+#include "net/ServerDataManager.h"
 #include "tests/events/level_test.h"
 
 namespace {
@@ -51,6 +52,25 @@ TEST_F(MomentsTest, aNewWinReachesAllFamiliesAndAReplayOrAWinThatIsNotStoredNone
     finish();
     for (const auto& [event, number] : standing())
         EXPECT_GT(number, before.at(event)) << event;
+}
+
+TEST_F(MomentsTest, aWinThatTheServerMissedIsToldAgain) {
+    startWithAll();
+    EXPECT_EQ(eventsDifference(), "");
+    for (const bool network : {true, false}) {
+        server().setFault(Fault::down());
+        DesktopJava::setNetwork(network);
+        winLevel();
+        ServerDataManager::getInstance()->uploadLevelData();
+        EXPECT_NE(eventsDifference(), "");
+        EXPECT_LT(account().read("progress")["stars"].number(), save().getTotalStar());
+
+        server().clearFaults();
+        DesktopJava::setNetwork(true);
+        run(12);
+        EXPECT_EQ(eventsDifference(), "");
+        EXPECT_EQ(account().read("progress")["stars"].number(), save().getTotalStar());
+    }
 }
 
 TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefore) {

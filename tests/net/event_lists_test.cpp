@@ -137,6 +137,17 @@ TEST_F(EventListsTest, aGameThatStaysOpenHasEachDaysEvents) {
     EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
 }
 
+TEST_F(EventListsTest, aListThatArrivesDaysLaterIsAskedForAgain) {
+    start({.level = 60, .events = {"pieces", "cup"}});
+    for (const Kind list : {Kind::FirstList, Kind::SecondList})
+        server().setFault(list, Fault::slow(5).once());
+    forgetEvents();
+    run(1);
+    skip(20 * 86'400);
+    run(10);
+    EXPECT_EQ(eventsDifference(), "");
+}
+
 TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
     start();
     serve(R"({"id": 3, "deadline": 90, "iap_type": 3, "iap_id": "1", "festival": "Christmas"},

@@ -1,3 +1,4 @@
+#include "events/Announcements.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/OfferRecords.h"
 #include "gamedata/DataGame.h"
@@ -56,6 +57,18 @@ TEST_F(ServerStore, aVerifiedOneGrantsCountsAndEndsTheOffers) {
     EXPECT_FLOAT_EQ(save().getPurchaseSum(), 1.98f);
     EXPECT_EQ(save().getIapRecordSize(), 0);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
+    start({.level = 30, .events = {"flipped_gifts"}});
+    ASSERT_TRUE(FlippedGifts::checkShowIcon());
+    paid("a");
+    settle();
+    EXPECT_TRUE(FlippedGifts::checkShowIcon());
+    paid("b", "sorbel_bundle_2");
+    settle();
+    EXPECT_FALSE(FlippedGifts::checkShowIcon());
+    EXPECT_EQ(eventsDifference(), "");
 }
 
 TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {

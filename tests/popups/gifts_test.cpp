@@ -162,7 +162,11 @@ TEST_F(CodeTest, ACodeThatThePartnerAcceptsIsShownAsAReward) {
     EXPECT_EQ(DataExchangeCode.reward, "");
 }
 
-TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
+constexpr int kKillSlices = 3;
+class CodeKillsTest : public CodeTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Slice, CodeKillsTest, testing::Range(1, kKillSlices + 1));
+
+TEST_P(CodeKillsTest, NeverMakeAMissionACodeOrALinkPayTwice) {
     const rig::Setup setup{.device{.store = "TaVik"}};
     const auto takeAll = [this] {
         open(PopupLayerEnum_Mission);
@@ -183,7 +187,7 @@ TEST_F(CodeTest, AKillNeverMakesAMissionACodeOrALinkPayTwice) {
         expectBooksAgree();
         EXPECT_EQ(gold(), 300 + 15 + 200 + 50);
     };
-    killAtEachCommit(prepare, takeAll, check, 2, 3);
+    killAtEachCommit(prepare, takeAll, check, GetParam(), kKillSlices);
 }
 
 TEST_F(GiftsTest, ALinkPaysOnceHoweverItsPopupIsClosed) {

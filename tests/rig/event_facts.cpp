@@ -1,16 +1,22 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "events/EventTime.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivityJigsaw.h"
+#include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityRandGift.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
+#include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "gamedata/AppRecords.h"
 #include "tests/rig/phone.h"
 
 using standin::Json;
@@ -45,12 +51,28 @@ Json flagsOf(const Items& items, IsMarked isMarked) {
     return flags;
 }
 
+template <class Items, class CountOf>
+Json countsOf(const Items& items, CountOf countOf) {
+    Json counts = Json::list();
+    for (const auto& item : items)
+        counts.push(std::invoke(countOf, item));
+    return counts;
+}
+
 Json flagsIn(const Json& list, const char* key) {
     return flagsOf(list, [key](const Json& item) { return item[key].flag(); });
 }
 
-// What an event's record says was claimed and bought, and what the entry says that the server would send now.
-// Both begin with the cycle.
+Json ranOf(const ChaseProgress& progress) {
+    return Json::parse(UserDataActivityChase::wrapPlayerData(progress));
+}
+
+Json stockOf(const StrDataCooking::Materials& stock) {
+    return Json::list(std::vector<Json>(stock.begin(), stock.end()));
+}
+
+// What an event's record says was reached, claimed and bought in which cycle, and what the entry says that
+// the server would send now. `here` is null while the record holds on to a cycle that is over.
 struct Facts {
     const char* event;
     const StrDataBase& record;
@@ -62,28 +84,67 @@ struct Facts {
 const Facts kFacts[] = {
     {"pass", DataSorbelPass,
      [] {
+         if (secondsLeft(DataSorbelPass.countdownId) <= 0) return Json();
          const auto& pass = *UserDataActivitySorbelPass::getInstance();
-         return Json::list({DataSorbelPass.cycling, DataSorbelPass.purchased, pass.getLevelAwardFlag(true),
+         return Json::list({DataSorbelPass.cycling, DataSorbelPass.level, DataSorbelPass.score,
+                            DataSorbelPass.gold, DataSorbelPass.purchased, pass.getLevelAwardFlag(true),
                             pass.getLevelAwardFlag(false), DataSorbelPass.goldBoxClaimed});
      },
      [](const Json& entry) {
          const Json& player = entry["user_data"];
-         return Json::list({entry["cycling"], player["purchase_status"].flag(), player["claim_free_flag"],
+         return Json::list({entry["cycling"], player["level"], player["score"], player["gold"],
+                            player["purchase_status"].flag(), player["claim_free_flag"],
                             player["claim_gold_flag"], player["claim_gold_box"].flag()});
+     }},
+    {"cup", DataSorbelCup,
+     [] {
+         const CupStatus status = UserDataActivitySorbelCup::getInstance()->getStatus();
+         if (status == CupStatus_Resulting || status == CupStatus_AwardDue) return Json();
+         return Json::list({DataSorbelCup.cycling, DataSorbelCup.score, DataSorbelCup.pre_cycling});
+     },
+     [](const Json& entry) {
+         return Json::list({entry["cycling"], entry["score"], entry["pre_user_data"]["cycling"].number()});
      }},
     {"jigsaw", DataJigsaw,
      [] {
-         return Json::list({DataJigsaw.cycling, idsOf(DataJigsaw.pieces, &StrDataJigsaw::PieceInfo::lighted),
+         return Json::list({DataJigsaw.cycling, DataJigsaw.star, idsOf(DataJigsaw.pieces, &StrDataJigsaw::PieceInfo::lighted),
                             idsOf(DataJigsaw.gifts, &StrDataJigsaw::GiftInfo::claimed)});
      },
      [](const Json& entry) {
-         return Json::list({entry["cycling"], sorted(entry["lighted_pieces"]), sorted(entry["claimed_awards"])});
+         return Json::list({entry["cycling"], entry["star"], sorted(entry["lighted_pieces"]),
+                            sorted(entry["claimed_awards"])});
      }},
     {"pieces", DataActivityCollectPiece,
      [] {
-         return Json::list({DataActivityCollectPiece.cycling, listOf(DataActivityCollectPiece.claimedGifts)});
+         return Json::list({DataActivityCollectPiece.cycling, DataActivityCollectPiece.collectCount,
+                            listOf(DataActivityCollectPiece.claimedGifts)});
      },
-     [](const Json& entry) { return Json::list({entry["cycling"], sorted(entry["had_claim"])}); }},
+     [](const Json& entry) {
+         return Json::list({entry["cycling"], entry["collect_count"], sorted(entry["had_claim"])});
+     }},
+    {"redeem_lines", DataRedeemWithCL,
+     [] {
+         return Json::list({DataRedeemWithCL.period, DataRedeemWithCL.count, DataRedeemWithCL.receive_enable});
+     },
+     [](const Json& entry) {
+         return Json::list({entry["period"], entry["collect_progress"], entry["receive_enable"]});
+     }},
+    {"chase", DataChase, [] { return Json::list({DataChase.cycling, ranOf(DataChase)}); },
+     [](const Json& entry) {
+         return Json::list({entry["cycling"], entry.has("player_data") ? entry["player_data"] : ranOf({})});
+     }},
+    {"cooking", DataCooking,
+     [] {
+         return Json::list({DataCooking.cycling, DataCooking.cur_level, DataCooking.score,
+                            stockOf(DataCooking.chess_collected)});
+     },
+     [](const Json& entry) {
+         const Json& progress = entry["cooking_client_data"];
+         const Json& stock = entry["chess_collected"];
+         return Json::list({entry["cycling"], progress["cur_level"].number(1), progress["score"].number(),
+                            stock.isNull() ? stockOf(DataCooking.orders[StrDataCooking::kFillerOrder].pieces)
+                                           : stock});
+     }},
     {"treasure", DataEndlessTreasure,
      [] { return Json::list({DataEndlessTreasure.cycling, DataEndlessTreasure.cur_index}); },
      [](const Json& entry) { return Json::list({entry["cycling"], entry["cur_index"]}); }},
@@ -104,19 +165,39 @@ const Facts kFacts[] = {
     {"coin_tasks", DataActivitySorbelCoinTask,
      [] {
          return Json::list({DataActivitySorbelCoinTask.cycling,
-                            flagsOf(DataActivitySorbelCoinTask.tasks, &SorbelCoinTaskInfo::hadClaim)});
+                            flagsOf(DataActivitySorbelCoinTask.tasks, &SorbelCoinTaskInfo::hadClaim),
+                            countsOf(DataActivitySorbelCoinTask.tasks, &SorbelCoinTaskInfo::complete)});
      },
-     [](const Json& entry) { return Json::list({entry["cycling"], flagsIn(entry["task_info"], "hadClaim")}); }},
+     [](const Json& entry) {
+         return Json::list({entry["cycling"], flagsIn(entry["task_info"], "hadClaim"),
+                            countsOf(entry["task_info"],
+                                     [](const Json& task) { return task["complete"].number(); })});
+     }},
     {"nine", DataActivityNine,
-     [] { return Json::list({DataActivityNine.cycle, listOf(DataActivityNine.claimedGiftBoxes)}); },
-     [](const Json& entry) { return Json::list({entry["cycling"], sorted(entry["hadReceiveLevel"])}); }},
-    {"piggybank", DataActivityPiggyBank, [] { return Json::list({1, DataActivityPiggyBank.pig_level}); },
-     [](const Json& entry) { return Json::list({1, entry["pig_level"]}); }},
+     [] {
+         const auto& nine = *UserDataActivityNine::getInstance();
+         return Json::list({DataActivityNine.cycle, Json::parse(nine.getLevelDataWithJson()),
+                            listOf(DataActivityNine.claimedGiftBoxes)});
+     },
+     [](const Json& entry) {
+         return Json::list({entry["cycling"], entry["levelProgress"], sorted(entry["hadReceiveLevel"])});
+     }},
+    {"piggybank", DataActivityPiggyBank,
+     [] { return Json::list({DataActivityPiggyBank.pig_level, DataActivityPiggyBank.saved_gold}); },
+     [](const Json& entry) { return Json::list({entry["pig_level"], entry["saved_gold"]}); }},
     {"randgift", DataRandGift, [] { return Json::list({DataRandGift.curDate, DataRandGift.userWatchCount}); },
      [](const Json& entry) { return Json::list({entry["cur_date"], entry["user_watch_count"]}); }},
     {"prevent_loss", DataPreventLoss,
      [] { return Json::list({DataPreventLoss.cycle, DataPreventLoss.claim_count}); },
      [](const Json& entry) { return Json::list({entry["cycle"], entry["claim_count"]}); }},
+    {"offline_step", DataOfflineStep,
+     [] { return Json::list({DataOfflineStep.cycle, DataOfflineStep.count_used}); },
+     [](const Json& entry) { return Json::list({entry["cycle"], entry["count_used"]}); }},
+    {"festival_discount", DataFestivalDiscount,
+     [] { return Json::list({DataFestivalDiscount.packageLevel, DataFestivalDiscount.iap_id}); },
+     [](const Json& entry) { return Json::list({entry["packageLevel"], entry["iap_id"]}); }},
+    {"flipped_gifts", DataActivityFlippedGifts, [] { return Json::list({DataActivityFlippedGifts.iap_id}); },
+     [](const Json& entry) { return Json::list({entry["iap_id"]}); }},
     {"promotion", DataPromotion, [] { return Json::list({DataPromotion.cycling, int(DataPromotion.claimed)}); },
      [](const Json& entry) { return Json::list({entry["cycling"], entry["claim_count"]}); }},
 };
@@ -132,10 +213,13 @@ std::string Phone::eventsDifference() {
         standin::Call call{{}, list, account(), engine::Clock::now()};
         Json entries = Json::list();
         event.list(call, entries);
-        if (entries.size() == 0 || !facts.record.valid) continue;
+        const bool listed = entries.size() > 0;
+        if (!listed && !event.cycle().running) continue; // the game needn't know that it was ended early
 
-        const Json here = facts.here(), there = facts.there(entries.at(0));
-        if (here.at(0) == there.at(0) && here != there)
+        const Json nothing = "nothing";
+        const Json here = facts.record.valid ? facts.here() : nothing;
+        const Json there = listed ? facts.there(entries.at(0)) : nothing;
+        if (!here.isNull() && here != there)
             difference += facts.event + (": " + here.write()) + " here, " + there.write() + " there; ";
     }
     return difference;

@@ -70,7 +70,8 @@ public:
     void
     give(const std::string& award); // to the player, and to the books once the upload is through: settle()
     std::string goodsDifference();  // "" when save and books agree, else "Gold: 300 here, 400 there; ..."
-    std::string eventsDifference(); // likewise, on what was claimed and bought in the events that run
+    std::string
+    eventsDifference(); // likewise, on what was reached, claimed and bought in the events that run
 
     // --- Other runs; only before this process has started the game ---
     // Runs `life`, which calls start(), in a child process that then ends without a word, as if killed. False

@@ -127,7 +127,7 @@ void UserDataActivitySorbelCoinTask::loadActivityDataTask() {
         if (task.complete >= stored) continue;
         task.complete = stored;
         raised = true;
-        if (m_uploaded[task.id] != stored) uploadActivityDataTask(task.id, stored);
+        if (m_uploaded[task.id] != stored) uploadActivityDataTask(task.id);
     }
     if (raised) storeCounts();
 }
@@ -166,7 +166,8 @@ void UserDataActivitySorbelCoinTask::completeTask(SorbelCoinTaskId id) {
 
     SorbelCoinTaskInfo* task = findTask(id);
     if (!task || task->complete >= task->target) return;
-    uploadActivityDataTask(id, ++task->complete);
+    ++task->complete;
+    uploadActivityDataTask(id);
     storeCounts();
 }
 
@@ -175,14 +176,13 @@ bool UserDataActivitySorbelCoinTask::hasCompleteTask() const {
                          std::ranges::any_of(coins.tasks, &SorbelCoinTaskInfo::isClaimable));
 }
 
-void UserDataActivitySorbelCoinTask::uploadActivityDataTask(int taskID, int complete) {
-    Transaction::afterCommit([this, taskID, complete] {
-        const bool sent =
-            sendEventRequest(RequestNet_SorbelCoinTask_UploadTaskInfo, {{"request_type", "uploadTaskInfo"},
-                                                                        {"cycling", coins.cycling},
-                                                                        {"taskID", taskID},
-                                                                        {"complete", complete}});
-        if (sent) m_uploaded[taskID] = complete;
+void UserDataActivitySorbelCoinTask::uploadActivityDataTask(int taskID) {
+    uploadEventData(RequestNet_SorbelCoinTask_UploadTaskInfo, [this, taskID] {
+        const SorbelCoinTaskInfo* task = findTask(taskID);
+        return EventParameters{{"request_type", "uploadTaskInfo"},
+                               {"cycling", coins.cycling},
+                               {"taskID", taskID},
+                               {"complete", task ? task->complete : 0}};
     });
 }
 
@@ -213,14 +213,15 @@ void UserDataActivitySorbelCoinTask::refreshTask() {
     sendEventRequest(RequestNet_SorbelCoinTask_GetNewestTask, {{"request_type", "getNewestData"}});
 }
 
-void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo(const RequestProperty*,
+void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo(const RequestProperty* request,
                                                                              const MessageHttp* message) {
     const ServerReply reply(message);
-    if (!reply.saysOrOmits(0)) {
-        m_uploaded.clear();
-    } else if (GoodsDoubt::getInstance()->mayRead(coins)) {
-        readConfiguration(reply.root());
-        loadActivityDataTask();
+    if (reply.saysOrOmits(0)) {
+        m_uploaded[std::atoi(request->extraData1.c_str())] = std::atoi(request->extraData2.c_str());
+        if (GoodsDoubt::getInstance()->mayRead(coins)) {
+            readConfiguration(reply.root());
+            loadActivityDataTask();
+        }
     }
     reply.post(Msg_SorbelCoinTask_UploadTaskInfo, reply.saysOrOmits(0));
 }

@@ -60,7 +60,7 @@ public:
     bool claimFreeCoin();
     void refreshTask();
 
-    void requestNetSorbelCoinTask_UploadTaskInfo(const RequestProperty*, const MessageHttp* message);
+    void requestNetSorbelCoinTask_UploadTaskInfo(const RequestProperty* request, const MessageHttp* message);
     void requestNetSorbelCoinTask_ReceiveTaskAward(const RequestProperty* request,
                                                    const MessageHttp* message);
     void requestNetSorbelCoinTask_GetNewestTask(const RequestProperty*, const MessageHttp* message);
@@ -68,7 +68,7 @@ public:
 
 private:
     void loadActivityDataTask();
-    void uploadActivityDataTask(int taskID, int complete);
+    void uploadActivityDataTask(int taskID);
     void storeCounts() const;
 
     // Counts by task that the server has heard since the last list or claim. Should it keep a lower one,

@@ -79,9 +79,11 @@ void UserDataActivityCollectPiece::recordDataInDB() {
 }
 
 void UserDataActivityCollectPiece::uploadCollectCount() {
-    uploadEventData(RequestNet_ActCollectPiece_UploadCollect, {{"request_type", "uploadCollectCount"},
-                                                               {"cycling", collection.cycling},
-                                                               {"collectCount", collection.collectCount}});
+    uploadEventData(RequestNet_ActCollectPiece_UploadCollect, [] {
+        return EventParameters{{"request_type", "uploadCollectCount"},
+                               {"cycling", collection.cycling},
+                               {"collectCount", collection.collectCount}};
+    });
 }
 
 bool UserDataActivityCollectPiece::checkPopupLayer() const {

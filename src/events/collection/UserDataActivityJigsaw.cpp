@@ -170,8 +170,10 @@ void UserDataActivityJigsaw::loadPlayerActivityData() {
 
 void UserDataActivityJigsaw::updateData() {
     storeRow();
-    uploadEventData(RequestNet_Jigsaw_UpdateStar,
-                    {{"request_type", "star_update"}, {"cycling", jigsaw.cycling}, {"star", jigsaw.star}});
+    uploadEventData(RequestNet_Jigsaw_UpdateStar, [] {
+        return EventParameters{
+            {"request_type", "star_update"}, {"cycling", jigsaw.cycling}, {"star", jigsaw.star}};
+    });
 }
 
 bool UserDataActivityJigsaw::checkShowIcon() const {

@@ -190,8 +190,10 @@ void UserDataActivitySorbelCup::checkChallengeInfo(int& points, bool& doubled) c
 }
 
 void UserDataActivitySorbelCup::uploadData() {
-    uploadEventData(RequestNet_SorbelCup_UploadData,
-                    {{"client_cycling", cup.cycling}, {"cur_level", newestLevel()}, {"score", cup.score}});
+    uploadEventData(RequestNet_SorbelCup_UploadData, [] {
+        return EventParameters{
+            {"client_cycling", cup.cycling}, {"cur_level", newestLevel()}, {"score", cup.score}};
+    });
 }
 
 void UserDataActivitySorbelCup::getRankInfo() {

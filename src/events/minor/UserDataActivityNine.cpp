@@ -47,7 +47,9 @@ void UserDataActivityNine::loadPlayerActivityData() {
     const auto stored = kRow.read({"cycling", "level_progress", "had_show_story"});
     if (stored.failed) return event.reset();
     if (stored.isOfCycle(event.cycle)) {
+        const std::string known = getLevelDataWithJson();
         mergeProgress(stored.text(1));
+        if (getLevelDataWithJson() != known) uploadProgress();
         dk::split(stored.text(2), event.shownStories, "+");
     } else {
         recordDataInDB();
@@ -116,10 +118,16 @@ bool UserDataActivityNine::completeLevel(int level, int stars, int score) {
     best.score = std::max(best.score, score);
     if (unlocks) event.levelProgress.push_back({.level = level + 1});
     recordDataInDB();
-    uploadEventData(RequestNet_UploadActNineLevel, {{"request_type", "upload_level"},
-                                                    {"cycling", event.cycle},
-                                                    {"level_progress", getLevelDataWithJson()}});
+    uploadProgress();
     return unlocks;
+}
+
+void UserDataActivityNine::uploadProgress() {
+    uploadEventData(RequestNet_UploadActNineLevel, [this] {
+        return EventParameters{{"request_type", "upload_level"},
+                               {"cycling", event.cycle},
+                               {"level_progress", getLevelDataWithJson()}};
+    });
 }
 
 std::string UserDataActivityNine::getGiftContentWithLevel(int level) const {

@@ -52,5 +52,6 @@ public:
 
 private:
     void recordDataInDB();
+    void uploadProgress();
     void markPassedStories();
 };

@@ -81,14 +81,16 @@ std::string UserDataActivityRandGift::grantNextGift() {
     if (!CDataSave::getInstance()->playerGetAward(award, true, AwardFrom_RandGift)) return "";
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_RandGift_Award);
     claimGift();
-    ++event.userWatchCount;
     return award;
 }
 
-bool UserDataActivityRandGift::claimGift() {
-    return sendEventRequest(RequestNet_RandGift_ClaimGift, {{"request_type", "watch"},
-                                                            {"user_watch_count", event.userWatchCount + 1},
-                                                            {"cur_date", event.curDate}});
+void UserDataActivityRandGift::claimGift() {
+    ++event.userWatchCount;
+    uploadEventData(RequestNet_RandGift_ClaimGift, [] {
+        return EventParameters{{"request_type", "watch"},
+                               {"user_watch_count", event.userWatchCount},
+                               {"cur_date", event.curDate}};
+    });
 }
 
 void UserDataActivityRandGift::requestNet_ClaimGift(const RequestProperty*, const MessageHttp* message) {

@@ -51,6 +51,6 @@ public:
     // show; empty when there was none.
     std::string grantNextGift();
 
-    bool claimGift(); // reports the gift that is about to be counted; true when the request went out
+    void claimGift(); // counts it and tells the server
     void requestNet_ClaimGift(const RequestProperty* request, const MessageHttp* message);
 };

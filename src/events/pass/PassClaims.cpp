@@ -28,25 +28,26 @@ UserDataActivitySorbelPass::ClaimStart claim(RequestNetEnum kind, const EventPar
 } // namespace
 
 void UserDataActivitySorbelPass::saveData() {
-    const std::string freeFlags = getLevelAwardFlag(true), goldFlags = getLevelAwardFlag(false);
     kPassRow.write({{"cycling", pass.cycling},
                     {"level", pass.level},
                     {"score", pass.score},
                     {"gold", pass.gold},
-                    {"claim_free_flag", freeFlags},
-                    {"claim_gold_flag", goldFlags}});
-    uploadData(freeFlags, goldFlags);
+                    {"claim_free_flag", getLevelAwardFlag(true)},
+                    {"claim_gold_flag", getLevelAwardFlag(false)}});
+    uploadData();
 }
 
-void UserDataActivitySorbelPass::uploadData(const std::string& freeFlags, const std::string& goldFlags) {
-    uploadEventData(RequestNet_SorbelPass_UploadData, {{"request_type", "upload_data"},
-                                                       {"cycling", pass.cycling},
-                                                       {"level", pass.level},
-                                                       {"score", pass.score},
-                                                       {"gold", pass.gold},
-                                                       {"claim_gold_box", pass.goldBoxClaimed},
-                                                       {"claim_free_flag", freeFlags},
-                                                       {"claim_gold_flag", goldFlags}});
+void UserDataActivitySorbelPass::uploadData() {
+    uploadEventData(RequestNet_SorbelPass_UploadData, [this] {
+        return EventParameters{{"request_type", "upload_data"},
+                               {"cycling", pass.cycling},
+                               {"level", pass.level},
+                               {"score", pass.score},
+                               {"gold", pass.gold},
+                               {"claim_gold_box", pass.goldBoxClaimed},
+                               {"claim_free_flag", getLevelAwardFlag(true)},
+                               {"claim_gold_flag", getLevelAwardFlag(false)}};
+    });
 }
 
 // A claim names the flags as they will be once it is granted.

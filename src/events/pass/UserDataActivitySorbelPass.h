@@ -167,7 +167,7 @@ private:
     void parseLastCyclingInfo(const rapidjson::Value& preUserData);
     bool compareLocalData(); // false when the row can't be read
 
-    void uploadData(const std::string& freeFlags, const std::string& goldFlags);
+    void uploadData();
     std::string getClaimLevelAwardFlag(bool isFree, int index) const;
     std::string getClaimAllAwardFlag() const;
     void grantClaim(const ServerReply& reply, const char* success, const std::function<bool()>& mark);

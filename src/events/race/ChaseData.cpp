@@ -123,9 +123,11 @@ bool UserDataActivityChase::checkEnable() {
 void UserDataActivityChase::updateData() {
     if (!race.enabled) return;
     writeRow();
-    uploadEventData(
-        RequestNet_ChaseUpdateData,
-        {{"request_type", "update_data"}, {"cycling", race.cycling}, {"player_data", wrapPlayerData(race)}});
+    uploadEventData(RequestNet_ChaseUpdateData, [] {
+        return EventParameters{{"request_type", "update_data"},
+                               {"cycling", race.cycling},
+                               {"player_data", wrapPlayerData(race)}};
+    });
 }
 
 std::string UserDataActivityChase::wrapPlayerData(const ChaseProgress& progress) {

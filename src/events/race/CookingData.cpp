@@ -156,13 +156,15 @@ void UserDataActivityCooking::loadPlayerActivityData() {
 void UserDataActivityCooking::updateData() {
     if (kitchen.levels.empty()) return; // the account changed: this is nobody's progress
     writeRow();
-    const std::string progress = "{\"cur_level\": " + std::to_string(kitchen.cur_level) +
-                                 ",\"score\": " + std::to_string(kitchen.score) +
-                                 ",\"order_finish\":" + vectorIntToStringInt(kitchen.order_finish) + "}";
-    uploadEventData(RequestNet_Cooking_Update, {{"request_type", "upload_data"},
-                                                {"cycling", kitchen.cycling},
-                                                {"chess_collected", stockText()},
-                                                {"cooking_client_data", progress}});
+    uploadEventData(RequestNet_Cooking_Update, [] {
+        const std::string progress = "{\"cur_level\": " + std::to_string(kitchen.cur_level) +
+                                     ",\"score\": " + std::to_string(kitchen.score) +
+                                     ",\"order_finish\":" + vectorIntToStringInt(kitchen.order_finish) + "}";
+        return EventParameters{{"request_type", "upload_data"},
+                               {"cycling", kitchen.cycling},
+                               {"chess_collected", stockText()},
+                               {"cooking_client_data", progress}};
+    });
 }
 
 void UserDataActivityCooking::writeRow() {

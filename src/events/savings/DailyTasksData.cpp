@@ -112,8 +112,10 @@ void UserDataActivityDailyTasks::tryUpdateTaskInfos() {
     const std::string counts = countsForServer();
     if (!checkShowIcon() || counts == uploaded_tasks) return;
     uploaded_tasks = counts;
-    uploadEventData(RequestNet_DailyTask_UpdateTasks,
-                    {{"request_type", "task_update"}, {"tasks", counts}, {"cur_day", event.day.time_id}});
+    uploadEventData(RequestNet_DailyTask_UpdateTasks, [] {
+        return EventParameters{
+            {"request_type", "task_update"}, {"tasks", countsForServer()}, {"cur_day", event.day.time_id}};
+    });
 }
 
 void UserDataActivityDailyTasks::requestNet_TasksData(const RequestProperty*, const MessageHttp* message) {

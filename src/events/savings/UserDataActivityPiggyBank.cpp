@@ -92,8 +92,9 @@ void UserDataActivityPiggyBank::recordDataInDB() {
 }
 
 void UserDataActivityPiggyBank::uploadGold() {
-    uploadEventData(RequestNet_ActPiggyBank_Update,
-                    {{"request_type", "uploadSavedGold"}, {"savedGold", pig.saved_gold}});
+    uploadEventData(RequestNet_ActPiggyBank_Update, [] {
+        return EventParameters{{"request_type", "uploadSavedGold"}, {"savedGold", pig.saved_gold}};
+    });
 }
 
 UserDataActivityPiggyBank::Status UserDataActivityPiggyBank::getStatus(bool atGameOver) const {

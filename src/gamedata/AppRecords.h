@@ -88,7 +88,7 @@ public:
     std::string overrideImage;
     std::string update_image_id;
     bool tipEnabled = true;
-    int shownCount = 0; // the day on which the map last announced it in this run
+    int shownCount = 0;
     int requiredLevel = 20;
 };
 
@@ -120,7 +120,7 @@ public:
     int status = -1;
     int gift_enable = 0;
     int countdown = 0;
-    int mapShown = 0; // the day on which the map last showed it in this run
+    int mapShown = 0;
     bool levelShown = false;
     std::string identifier;
 };
@@ -173,7 +173,7 @@ public:
     bool syncLoadStarted = false;
     bool syncLoadDone = false;
     bool asyncLoadDone = false;
-    int festivalOfferShown = 0; // the day of its last showing in this run; so with the next six
+    int festivalOfferShown = 0;
     int eightOfferShown = 0;
     int commonOfferShown = 0;
     int treatPostShown = 0;

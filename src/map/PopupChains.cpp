@@ -52,7 +52,7 @@ namespace {
 constexpr int kPopupZ = CSceneStage::kPopupZ;
 constexpr int kFirstLevelWithOffers = 20;
 
-int ControlBlackFriday = 0; // the day on which the sale was last announced in this run
+int ControlBlackFriday = 0; // the sale has been announced in this run
 
 CDataSave& save() {
     return *CDataSave::getInstance();
@@ -79,10 +79,10 @@ bool showIf(bool due, PopupLayerEnum type) {
     return due;
 }
 
-// Once in a run of the app, and once a day in one that lasts for weeks. `mark` keeps the day.
-bool pushOnce(int& mark, bool due, PopupLayerEnum type) {
-    const int today = dk::getDayNowIndex();
-    return pushIf(due && std::exchange(mark, today) != today, type);
+// Once in a run of the app, of which `mark` keeps account.
+template <class Mark>
+bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
+    return pushIf(due && !std::exchange(mark, Mark(1)), type);
 }
 
 bool trackingNotice() {
@@ -250,9 +250,8 @@ bool versionUpdate() {
 
 bool contestAward() {
     auto& contest = DataCollectedLine;
-    return pushIf(contest.hasRankAward && DataCommon.modalLayers == 0 &&
-                      !std::exchange(contest.rankAwardShown, true),
-                  PopupLayerEnum_ActCLRankAward);
+    return pushOnce(contest.rankAwardShown, contest.hasRankAward && DataCommon.modalLayers == 0,
+                    PopupLayerEnum_ActCLRankAward);
 }
 
 // The map's chain, in its order.

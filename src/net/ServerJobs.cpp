@@ -31,15 +31,12 @@ bool isNewDay() {
     return std::exchange(begun, today) != today;
 }
 
-// A phone keeps the game running for weeks. So whatever a start asks for once is asked for anew each day.
+// A phone keeps the game running for weeks. So lists that a start asks for once are asked for anew each day.
 void beginDay() {
-    DataActivity.received = DataIAPItem.received = false;
-    CSorbelSubscribeManager::tryCheckAllAccountState();
-    DataVersionUpdate.status = -1;
-    DataVersionUpdate.tipEnabled = true;
-    DataForceUpdate.mode = StrDataForceUpdate::Unknown;
+    DataActivity.received = DataIAPItem.received = DataCommon.friendsLevelsReceived = false;
     DataWorldRank.reset();
-    DataCommon.friendsLevelsReceived = DataCommon.rateGuideClosed = false;
+    CSorbelSubscribeManager::tryCheckAllAccountState();
+    ServerDataManager::getInstance()->requestVersionUpdateCheck();
 }
 
 } // namespace
@@ -71,9 +68,9 @@ void ServerDataManager::handleWithCycle_1S() {
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (NetDataActivity::checkDayEnd()) DataActivity.received = false;
-    if (isNewDay()) beginDay();
     if (!checkConnectServerEnable()) return;
 
+    if (isNewDay()) beginDay();
     const bool counting = GoodsDoubt::getInstance()->recount();
     if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
         requestFBFriendsMaxLevel();

@@ -46,10 +46,10 @@ SorbelFacebookManager& facebook() {
 void request(int page) {
     ServerDataManager& server = *ServerDataManager::getInstance();
     if (server.existFixedTypeRequest(RequestNet_WorldRank) || !s_pauses[page].isOver()) return;
-    s_pauses[page].begin();
     Parameters parameters{{"request_type", kForms[page].request}};
     if (page >= WorldRank::FriendsLevel) parameters["friends_id"] = facebook().getFriendIDs();
-    server.requestNetData(RequestNet_WorldRank, &parameters);
+    if (server.requestNetData(RequestNet_WorldRank, &parameters) == ServerDataManager::Sent)
+        s_pauses[page].begin();
 }
 
 RankCellInfo readRow(const PageForm& form, const json::Value& row) {

@@ -1,8 +1,8 @@
 #include "base/clock.h"
 #include "core/time/Days.h"
-#include "events/Announcements.h"
 #include "gamedata/AppRecords.h"
 #include "net/RequestKinds.h"
+#include "platform/DesktopJava.h"
 #include "social/WorldRank.h"
 #include "tests/map/blank_popups.h"
 
@@ -31,12 +31,6 @@ constexpr std::pair<const char*, const char*> kButtons[] = {
     {"randgift", "m_btnRandGift"},
     {"redeem_lines", "m_btnRedeemWithCL"},
     {"treasure", "m_btnEndlessTreasure"},
-};
-
-constexpr std::pair<const char*, PopupLayerEnum> kOffers[] = {
-    {"festival_discount", PopupLayerEnum_ActFestivalDiscount},
-    {"eighth_offer", PopupLayerEnum_ActEight},
-    {"common_discount", PopupLayerEnum_ActEasterSale},
 };
 
 class DaysTest : public BlankPopupsTest {
@@ -77,43 +71,27 @@ TEST_F(DaysTest, EachHasItsButtonsAndItsCheckInWhetherTheGameIsOpenAtMidnightOrN
     }
 }
 
-TEST_F(DaysTest, OffersAreAnnouncedOnceOnEachOfTheirDays) {
-    for (const auto& [event, popup] : kOffers)
-        server().calendar().followPlan(event);
-    startOnTheMap();
-    save().setPlayerProfile("Ann", "head_icon_2.png");
-    DataNoobPurchaseGift.gift_enable = 0;
-    for (int day = 1; day <= 21; ++day) {
-        SCOPED_TRACE(day);
-        save().playerCheckIn();
-        DailyWheel::recordPostLayer();
-        opened();
-        Types due;
-        for (const auto& [event, popup] : kOffers)
-            if (runs(event)) due.push_back(popup);
-        for (size_t arrivals = 0; arrivals <= due.size(); ++arrivals) {
-            PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(false);
-            closePopups();
-        }
-        EXPECT_EQ(opened(), due);
-        sleepUntil(6 * dk::one_hour_second);
-        run(5);
-    }
-}
-
-TEST_F(DaysTest, WhatAStartAsksForOnceIsAskedForEachDay) {
+TEST_F(DaysTest, ListsAreAskedForEachDayOnceThereIsANetwork) {
+    const auto expectAsked = [this](size_t times) {
+        for (const RequestNetEnum kind :
+             {RequestNet_GetIAPItemData, RequestNet_VersionUpdateCheck, RequestNet_WorldRank})
+            EXPECT_EQ(server().heard(kind).size(), times) << kind;
+        EXPECT_TRUE(WorldRank::isAnswered(WorldRank::WorldLevel) && !shows("TAG_SP_LOADING"));
+    };
     start({.level = 60});
     open(PopupLayerEnum_WorldRank, 3);
     for (int day = 1; day <= 2; ++day) {
+        SCOPED_TRACE(day);
         server().forgetHeard();
         server().offer("app")["version_check"] = {{"status", day % 2}, {"update_image_id", "7"}};
+        DesktopJava::setNetwork(false);
         sleepUntil(6 * dk::one_hour_second);
         run(70);
-        for (const RequestNetEnum kind : {RequestNet_GetIAPItemData, RequestNet_VersionUpdateCheck,
-                                          RequestNet_ForceUpdateCheck, RequestNet_WorldRank})
-            EXPECT_EQ(server().heard(kind).size(), 1u) << kind;
+        expectAsked(0);
+        DesktopJava::setNetwork(true);
+        run(70);
+        expectAsked(1);
         EXPECT_EQ(DataVersionUpdate.status, day % 2);
-        EXPECT_TRUE(WorldRank::isAnswered(WorldRank::WorldLevel) && !shows("TAG_SP_LOADING"));
     }
 }
 

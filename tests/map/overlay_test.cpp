@@ -45,7 +45,7 @@ protected:
         save().playerCheckIn();
         save().setPlayerProfile("Ann", "head_icon_2.png");
         DailyWheel::recordPostLayer();
-        DataNoobPurchaseGift.mapShown = dk::getDayNowIndex();
+        DataNoobPurchaseGift.mapShown = 1;
     }
 
     void toQuietMap() {
@@ -216,7 +216,7 @@ TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
     EXPECT_FALSE(shows("m_btnSorbelCup"));
 }
 
-TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceADay) {
+TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
     begin({.level = 60});
     toQuietMap();
     for (int* countdown : {&DataFestivalDiscount.countdown, &DataDiscountCommon.countdown,

@@ -24,7 +24,7 @@ public:
     int countdown = 0;
     int limit_level = 0;
     int cycle = 0;
-    int shown = 0; // the day on which the map last showed it in this run
+    bool shown = false;
     int claim_count = 0;
     std::string award;
 };

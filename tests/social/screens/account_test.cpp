@@ -5,6 +5,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
+#include "platform/DesktopJava.h"
 #include "platform/PlatformInterface.h"
 #include "social/AntiAddictionManager.h"
 #include "social/SorbelFacebookManager.h"
@@ -304,6 +305,16 @@ TEST_F(Leaderboard, aServerThatFailsIsAskedLessAndLessOften) {
     EXPECT_THAT(server().heard(Kind::WorldRank), SizeIs(7));
     server().clearFaults();
     run(60);
+    EXPECT_FALSE(shows("TAG_SP_LOADING"));
+}
+
+TEST_F(Leaderboard, comesAsSoonAsThereIsANetwork) {
+    start({.level = 40});
+    DesktopJava::setNetwork(false);
+    open(PopupLayerEnum_WorldRank, 40);
+    EXPECT_TRUE(shows("TAG_SP_LOADING"));
+    DesktopJava::setNetwork(true);
+    run(2);
     EXPECT_FALSE(shows("TAG_SP_LOADING"));
 }
 

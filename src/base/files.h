@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
-namespace engine {
+#include "base/bytes.h"
 
-using Bytes = std::vector<uint8_t>;
+namespace engine {
 
 // Reading by name along search paths, and safe writing. Look-ups are cached, misses too; what is
 // written through this class is found at once. From any thread.

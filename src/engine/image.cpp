@@ -6,6 +6,7 @@
 #include <cstring>
 #include <mutex>
 
+#include "base/files.h"
 #include "base/log.h"
 #include "engine/image_size.h"
 

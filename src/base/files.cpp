@@ -73,28 +73,29 @@ std::string lookUp(const Places& all, const std::string& name) {
     for (const std::string& root : roots(all))
         if (isFile(root + name)) return root + name;
     if (!all.packageReader) return "";
-    if (all.packageReader(name)) return std::string(kPackaged) + name;
+    if (all.packageReader(name, 0)) return std::string(kPackaged) + name;
     for (const std::string& path : all.searchPaths)
-        if (!isAbsolute(path) && all.packageReader(path + name)) return std::string(kPackaged) + path + name;
+        if (!isAbsolute(path) && all.packageReader(path + name, 0))
+            return std::string(kPackaged) + path + name;
     return "";
 }
 
-std::optional<Bytes> readPackaged(std::string_view path) {
+std::optional<Bytes> readPackaged(std::string_view path, size_t most = SIZE_MAX) {
     Files::PackageReader reader;
     {
         const std::lock_guard guard(places().lock);
         reader = places().packageReader;
     }
-    return reader ? reader(std::string(path.substr(kPackaged.size()))) : std::nullopt;
+    return reader ? reader(std::string(path.substr(kPackaged.size())), most) : std::nullopt;
 }
 
 template <class Contents>
-std::optional<Contents> readWhole(std::string_view name) {
+std::optional<Contents> readFile(std::string_view name, size_t most = SIZE_MAX) {
     const std::string path = Files::fullPath(name);
     if (path.empty()) return std::nullopt;
     ++reads;
     if (path.starts_with(kPackaged)) {
-        const auto bytes = readPackaged(path);
+        const auto bytes = readPackaged(path, most);
         return bytes ? std::optional<Contents>(std::in_place, bytes->begin(), bytes->end()) : std::nullopt;
     }
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -102,7 +103,7 @@ std::optional<Contents> readWhole(std::string_view name) {
     struct stat state {};
     Contents contents;
     if (fstat(file, &state) == 0 && S_ISREG(state.st_mode))
-        contents.resize(static_cast<size_t>(state.st_size));
+        contents.resize(std::min(static_cast<size_t>(state.st_size), most));
     size_t have = 0;
     ssize_t part = 0;
     while (have < contents.size() && (part = read(file, contents.data() + have, contents.size() - have)) > 0)
@@ -200,11 +201,11 @@ std::string Files::fullPath(std::string_view name) {
 }
 
 std::string Files::readText(std::string_view name) {
-    return readWhole<std::string>(name).value_or("");
+    return readFile<std::string>(name).value_or("");
 }
 
-std::optional<Bytes> Files::readBytes(std::string_view name) {
-    return readWhole<Bytes>(name);
+std::optional<Bytes> Files::readBytes(std::string_view name, size_t most) {
+    return readFile<Bytes>(name, most);
 }
 
 bool Files::exists(std::string_view name) {

@@ -7,18 +7,19 @@
 #include <string_view>
 #include <vector>
 
-namespace engine {
+#include "base/bytes.h"
 
-using Bytes = std::vector<uint8_t>;
+namespace engine {
 
 // Reading by name along search paths, and safe writing. Look-ups are cached, misses too; what is
 // written through this class is found at once. From any thread.
 class Files {
 public:
     // The package: a folder on the desktop, at first the current one; on the phone, a reader for the
-    // files inside the app, which any thread may call and which doesn't call Files.
+    // files inside the app, which gives at most so many bytes from a file's start. Any thread may call it,
+    // and it doesn't call Files.
     static void setPackageRoot(std::string folder);
-    using PackageReader = std::function<std::optional<Bytes>(const std::string& name)>;
+    using PackageReader = std::function<std::optional<Bytes>(const std::string& name, size_t most)>;
     static void setPackageReader(PackageReader reader);
 
     // At first a folder of the user's that bears the program's name.
@@ -30,7 +31,7 @@ public:
 
     static std::string fullPath(std::string_view name); // "" when there is none; absolute names as they are
     static std::string readText(std::string_view name); // "" when missing
-    static std::optional<Bytes> readBytes(std::string_view name);
+    static std::optional<Bytes> readBytes(std::string_view name, size_t most = SIZE_MAX); // from its start
 
     static bool exists(std::string_view name);
     static bool isFolder(std::string_view path);

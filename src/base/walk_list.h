@@ -15,11 +15,6 @@ class WalkList {
 public:
     void add(T entry) { m_entries.push_back(std::move(entry)); }
 
-    void removeAt(size_t index) {
-        m_entries[index] = T{};
-        m_blanks = true;
-        tidy();
-    }
     template <class Match>
     void removeIf(Match match) {
         for (T& entry : m_entries)

@@ -8,7 +8,7 @@
 #include FT_FREETYPE_H
 #include <hb.h>
 
-#include "base/files.h"
+#include "base/bytes.h"
 
 namespace engine {
 

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <mutex>
 
+#include "base/files.h"
 #include "base/log.h"
 #include "engine/image_size.h"
 
@@ -42,7 +43,7 @@ struct Head {
 
 // The size stands in the first segment that starts a frame.
 Head jpgHead(const Bytes& file) {
-    for (size_t at = 2; at + 1 < file.size() && file[at] == 0xff;) {
+    for (size_t at = 2; at + 8 < file.size() && file[at] == 0xff;) {
         const uint8_t mark = file[at + 1];
         if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc)
             return {IMG_LoadJPG_RW, bigEndian(file, at + 7, 2), bigEndian(file, at + 5, 2)};
@@ -94,7 +95,9 @@ SDL_Surface* asRgba(SDL_Surface* read) {
 } // namespace
 
 std::optional<PixelSize> measureImage(std::string_view name) {
-    const Head head = headOf(Files::readBytes(name).value_or(Bytes{}));
+    constexpr size_t kHead = 4096; // enough unless a camera's remarks stand before a JPG's size
+    Head head = headOf(Files::readBytes(name, kHead).value_or(Bytes{}));
+    if (!head.load) head = headOf(Files::readBytes(name).value_or(Bytes{}));
     if (!head.load || isTooLarge(head)) return std::nullopt;
     return PixelSize{static_cast<int>(head.width), static_cast<int>(head.height)};
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/files.h"
+#include "base/bytes.h"
 #include "base/geom.h"
 #include "base/ref.h"
 

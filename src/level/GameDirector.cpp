@@ -75,7 +75,7 @@ void GameDirector::build() {
     else
         addControl<DropControlV2>();
     m_itemControl = addControl<ItemControl>();
-    m_tileControl = addControl<TileControl>();
+    addControl<TileControl>();
     m_collectPiecesControl = addControl<CollectPiecesControl>();
     addControl<GiftPiecesControl>();
     addControl<PoppingSorbelControl>();

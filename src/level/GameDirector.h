@@ -45,7 +45,6 @@ class PiecesOperateControl;
 class ScoreControl;
 class StepClearControl;
 class TaskControl;
-class TileControl;
 enum MissionLimitTypeEnum : int;
 enum MissionTypeEnum : int;
 enum MsgDispatchType : int;
@@ -167,13 +166,10 @@ public:
     MissionControl* getMissionControl() const { return m_missionControl; }
     ScoreControl* getScoreControl() const { return m_scoreControl.get(); }
     PiecesOperateControl* getPiecesOperateControl() const { return m_piecesOperateControl; }
-    StepClearControl* getStepClearControl() const { return m_stepClearControl.get(); }
     TaskControl* getTaskControl() const { return m_taskControl; }
-    TileControl* getTileControl() const { return m_tileControl; }
     MatchShockControl* getMatchShockControl() const { return m_matchShockControl; }
     ItemControl* getItemControl() const { return m_itemControl; }
     ItemFenceControl* getItemFenceControl() const { return m_itemFenceControl; }
-    CollectPiecesControl* getCollectPiecesControl() const { return m_collectPiecesControl; }
     BearInHoneyControl* getBearInHoneyControl() const { return m_elements.bearInHoney; }
     JellyBombControl* getJellyBombControl() const { return m_elements.jellyBomb; }
     JellyCakeControl* getJellyCakeControl() const { return m_elements.jellyCake; }
@@ -219,7 +215,6 @@ private:
     MissionControl* m_missionControl = nullptr;
     PiecesOperateControl* m_piecesOperateControl = nullptr;
     TaskControl* m_taskControl = nullptr;
-    TileControl* m_tileControl = nullptr;
     MatchShockControl* m_matchShockControl = nullptr;
     ItemControl* m_itemControl = nullptr;
     ItemFenceControl* m_itemFenceControl = nullptr;

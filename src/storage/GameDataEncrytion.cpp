@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/base64.h"
+#include "base/files.h"
 #include "base/settings.h"
 #include "core/Logger.h"
 #include "core/Singleton.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "base/files.h"
+#include "base/bytes.h"
 
 namespace Common {
 

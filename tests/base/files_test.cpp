@@ -52,6 +52,9 @@ TEST_F(FilesTest, tellsMissingFromEmpty) {
     ASSERT_TRUE(Files::readBytes("empty.bin").has_value());
     EXPECT_TRUE(Files::readBytes("empty.bin")->empty());
     EXPECT_EQ(Files::size("empty.bin"), 0);
+    ASSERT_TRUE(Files::write(path, "four"));
+    EXPECT_EQ(Files::readBytes("empty.bin", 2)->size(), 2u);
+    EXPECT_EQ(Files::readBytes("empty.bin", 9)->size(), 4u);
     EXPECT_EQ(Files::readText(folder.path), "") << "a folder is no file";
     EXPECT_TRUE(Files::remove(path));
     EXPECT_TRUE(Files::remove(path)) << "a missing file is no error";
@@ -88,13 +91,17 @@ TEST_F(FilesTest, leavesTheOldContentsWhenWritingFails) {
 }
 
 TEST_F(FilesTest, readsPackagedFilesThroughTheAppsReader) {
-    Files::setPackageReader([](const std::string& name) -> std::optional<Bytes> {
+    size_t given = 0;
+    Files::setPackageReader([&](const std::string& name, size_t most) -> std::optional<Bytes> {
         if (name != "fonts/a.ttf") return std::nullopt;
-        return Bytes{1, 2, 3};
+        given = std::min<size_t>(most, 3);
+        return Bytes(given, 7);
     });
     Files::addSearchPath("fonts");
-    EXPECT_EQ(Files::readBytes("a.ttf"), (Bytes{1, 2, 3}));
-    EXPECT_EQ(Files::readBytes(Files::fullPath("a.ttf")), (Bytes{1, 2, 3}));
+    EXPECT_TRUE(Files::exists("a.ttf"));
+    EXPECT_EQ(given, 0u) << "a look-up reads nothing";
+    EXPECT_EQ(Files::readBytes("a.ttf"), Bytes(3, 7));
+    EXPECT_EQ(Files::readBytes(Files::fullPath("a.ttf"), 2), Bytes(2, 7));
     EXPECT_EQ(Files::size("a.ttf"), 3);
     EXPECT_FALSE(Files::exists("b.ttf"));
     Files::setPackageReader({});

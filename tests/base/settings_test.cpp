@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/files.h"
 #include "tests/base/folder.h"
 
 using namespace engine;

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "apps/folders.h"
+#include "base/files.h"
 #include "base/log.h"
 #include "engine/renderer.h"
 #include "engine/screen.h"

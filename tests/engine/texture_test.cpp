@@ -111,6 +111,14 @@ TEST_F(TextureCache, KnowsItsSizeAtOnceAndShowsInEveryPicture) {
     EXPECT_EQ(at(*picture("late"), 100, 200), kRed);
 }
 
+TEST_F(TextureCache, ReadsTheSizeBehindACamerasRemarks) {
+    std::string file = Files::readText("other.jpg");
+    constexpr char kRemark[] = "\xff\xe1\xff\xff"; // with its length, 65,535
+    file.insert(2, kRemark + std::string(65533, 'x'));
+    ASSERT_TRUE(Files::write(m_path + "camera.jpg", file));
+    EXPECT_EQ(Sprite::fromFile("camera.jpg")->contentSize(), (Size{10, 20}));
+}
+
 TEST_F(TextureCache, ComesBackAfterALostContext) {
     scene().add(Sprite::fromFile("red.png"));
     scene().add(make<Sprite>(plain(20, 20, {0, 255, 0})));

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "apps/folders.h"
+#include "base/files.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
 #include "engine/widgets/atlas_text.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/files.h"
 #include "base/log.h"
 #include "base/settings.h"
 #include "storage/DBStorage.h"

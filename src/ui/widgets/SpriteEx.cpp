@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/files.h"
 #include "base/http.h"
 #include "base/log.h"
 #include "base/timers.h"

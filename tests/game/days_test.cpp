@@ -67,7 +67,9 @@ TEST_F(DaysTest, EachHasItsButtonsAndItsCheckInWhetherTheGameIsOpenAtMidnightOrN
         EXPECT_GT(save().playerCheckIn(), 0);
         EXPECT_FALSE(save().getCheckInEnable());
         sleepUntil(day % 2 ? -3 : 6 * dk::one_hour_second);
-        run(90);
+        run(20);
+        EXPECT_EQ(shows("btnDailyStage"), runs("daily_challenge"));
+        run(70); // the cup's list is asked for once a minute
     }
 }
 

@@ -30,6 +30,11 @@ protected:
         tap(button);
         settle();
     }
+    static void letWait() {
+        for (const PopupLayerEnum popup : {PopupLayerEnum_IapRemoveAD, PopupLayerEnum_EnergyPost})
+            PopupLayerManager::getInstance()->push(popup, engine::Stage::scene(), PopupLayerBase::kZ);
+    }
+    static int waiting() { return PopupLayerManager::getInstance()->waitPopupNum(); }
     void haveGold(int amount) {
         save().decreaseFixedIdGoods("Gold", gold(), true);
         give("Gold=" + std::to_string(amount));
@@ -183,23 +188,37 @@ TEST_F(Shops, everyStoreSellsAtItsOwnPrices) {
 }
 
 TEST_F(Shops, whatWaitsBehindASoldPopupComesOneByOneAfterTheSuccessPage) {
-    for (const auto& [popup, event, button] :
-         {std::tuple{PopupLayerEnum_NoobGift, "pass", "PopupLayerNoobGift/buyBtn"},
-          {PopupLayerEnum_ActPiggyBank, "piggybank", "m_PurchaseBtn"}})
+    for (const auto& [popup, event, button, tapped] :
+         {std::tuple{PopupLayerEnum_NoobGift, "pass", "PopupLayerNoobGift/buyBtn", true},
+          {PopupLayerEnum_NoobGift, "treasure", "PopupLayerNoobGift/buyBtn", false},
+          {PopupLayerEnum_ActPiggyBank, "piggybank", "m_PurchaseBtn", true}})
         earlierRun([&] {
             useDevice(event);
             start({.level = 31, .events = {event}});
             DataActivityPiggyBank.saved_gold = 2400;
-            PopupLayerManager& popups = *PopupLayerManager::getInstance();
-            for (const PopupLayerEnum waiting : {PopupLayerEnum_IapRemoveAD, PopupLayerEnum_EnergyPost})
-                popups.push(waiting, engine::Stage::scene(), PopupLayerBase::kZ);
+            letWait();
             open(popup);
             buy(button);
-            EXPECT_EQ(popups.waitPopupNum(), 2);
-            claim();
-            EXPECT_EQ(popups.waitPopupNum(), 1);
+            EXPECT_EQ(waiting(), 2);
+            tapped ? claim() : back(2);
+            EXPECT_FALSE(shows(kSuccess));
+            EXPECT_EQ(waiting(), 1);
             EXPECT_THAT(closePopups(), testing::SizeIs(2));
         });
+}
+
+TEST_F(Shops, whatWaitsBehindTheGoldShopStaysThereThroughTwoPurchasesInARow) {
+    start();
+    letWait();
+    open(PopupLayerEnum_Shop);
+    for (const bool tapped : {true, false}) {
+        buy(tapped ? "gold_1/buyBtn" : "bundle_2/buyBtn");
+        tapped ? claim() : back(2);
+        EXPECT_FALSE(shows(kSuccess));
+        EXPECT_TRUE(says(std::to_string(gold())));
+        EXPECT_EQ(waiting(), 2);
+    }
+    EXPECT_THAT(closePopups(), testing::SizeIs(3));
 }
 
 TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {

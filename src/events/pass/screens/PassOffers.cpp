@@ -8,6 +8,7 @@
 #include "gamedata/ConfigRecords.h"
 #include "net/NetDataInAppPurchase.h"
 #include "store/IapManager.h"
+#include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/nodes/UiTipsBanner.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
@@ -58,8 +59,9 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
     m_panel.field(note, kCream.sized(92).edged(kBrown, 3, -5), {1680, 600}, 50).scale(0.5f).at(512, noteY);
 
     const IapConfigData* product = state().getProduct();
+    const Text price = store::priceOf(product);
     m_panel.button(kBigButton, [this] { onClickBtnPurchase(); })
-        .title(plain(product ? product->priceText : ""), kBigButtonText, kBigButtonTitle)
+        .title(price, store::priceStyle(price, kBigButtonText), kBigButtonTitle)
         .named("buyBtn")
         .shown(product)
         .at(512, buttonY);

@@ -4,6 +4,7 @@
 #include "net/NetDataInAppPurchase.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/awards/PopupLayerPurchaseSuccess.h"
+#include "store/screens/StorePopup.h"
 #include "ui/widgets/Bar.h"
 
 using namespace ui;
@@ -87,11 +88,13 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
         .anchor(0.5f, 1)
         .layout("m_HintLab");
 
-    const std::string price = Bank::getInstance()->getPrice();
-    const bool forSale = status >= Bank::ForSale && !price.empty();
+    const Text price = plain(Bank::getInstance()->getPrice());
+    const bool forSale = status >= Bank::ForSale && !price.value.empty();
     const auto buy = panel.button(forSale ? "common_btn_green_1.png" : "common_btn_gray_1.png",
                                   [] { Bank::getInstance()->checkPurchase(); });
-    buy.title(plain(price), kButtonText.in(Font_TTF_FZCY)).layout("m_PurchaseBtn")->m_bEnable = forSale;
+    buy.title(price, store::priceStyle(price, kButtonText.in(Font_TTF_FZCY)))
+        .layout("m_PurchaseBtn")
+        ->m_bEnable = forSale;
     applyLayout("PopupLayerActPiggyBank");
 }
 

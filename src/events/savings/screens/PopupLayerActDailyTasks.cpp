@@ -146,9 +146,12 @@ void PopupLayerActDailyTasks::createCell(size_t index, Ui<Node> cell) {
     const Vec2 place{w - 140, h / 2 - 24};
     const Call go = [this, id = task.task_id] { onClickBtnGo(id); };
     if (task.task_id == Tasks::TaskType_WatchAd) {
+        constexpr float kBesideFlag = 116;
         row.button =
             cell.button("common_btn_green_26.png", go).title("claim_currency", kClaimTitle.sized(44));
         row.loadingButton = cell.button("common_btn_gray_26.png", {}).title("free_processing", kLoadingTitle);
+        for (const auto& button : {row.button, row.loadingButton})
+            titleOf(button).fit(kBesideFlag);
         row.loadingButton.named("btnLoadingAd").at(place).shown(open)->m_bEnable = false;
     } else if (!done) {
         row.button = cell.button("common_btn_yellow_21.png", go).title("button_go", kGoTitle);

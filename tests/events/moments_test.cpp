@@ -73,6 +73,19 @@ TEST_F(MomentsTest, aWinThatTheServerMissedIsToldAgain) {
     }
 }
 
+TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsNotToldForEver) {
+    startWithAll();
+    for (const Fault& mute : {Fault::answers(""), Fault::answers("", 404)}) {
+        server().setFault(mute);
+        winLevel();
+        run(120);
+        server().forgetHeard();
+        run(120);
+        for (const Kind upload : {Kind::PiggyUpload, Kind::JigsawUpload, Kind::CupUpload, Kind::PassUpload})
+            EXPECT_EQ(server().heard(upload).size(), 0u) << int(upload);
+    }
+}
+
 TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefore) {
     startWithAll();
     winLevel();

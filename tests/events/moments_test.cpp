@@ -86,6 +86,23 @@ TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsNotToldForEver) {
     }
 }
 
+// The steps of each cycle are counted from 0, and the upload doesn't name its cycle.
+TEST_F(MomentsTest, whatWasMissedInOneCycleIsNotToldInTheNext) {
+    start({.level = 61, .events = {"offline_step"}});
+    DataOfflineStep.shown = true;
+    for (int wait = 0; wait < 10; ++wait) {
+        server().setFault(Kind::OfflineStepUsed, Fault::down());
+        begin();
+        EXPECT_GT(DataOfflineStep.count_used, 0);
+        server().clearFaults();
+        const int left = server().event("offline_step").cycle().left;
+        skip(left + 60 + wait);
+        EXPECT_EQ(DataOfflineStep.count_used, 0) << wait;
+        EXPECT_EQ(eventsDifference(), "") << wait;
+        DataOfflineStep.shown = true;
+    }
+}
+
 TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefore) {
     startWithAll();
     winLevel();

@@ -105,6 +105,15 @@ bool ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
     return sent;
 }
 
+// Most of these replies have no set form. So answers that say nothing are enough after a while, or a server
+// that always gives them would be told for ever.
+bool ServerDataManager::Untold::isTold(const MessageHttp& reply) {
+    constexpr int kEnough = 6;
+    if (ServerReply(&reply).isVerdict()) return true;
+    const bool answered = reply.responseCode >= MessageHttp::kOk && reply.responseCode < 500;
+    return answered && ++emptyAnswers >= kEnough;
+}
+
 void ServerDataManager::handleNetDisable(RequestNetEnum kind) {
     if (kind == RequestNet_LoginUser || kind == RequestNet_LoginWithSocialID)
         NetDataLogin::getInstance()->handleNetDisable(kind);
@@ -230,7 +239,7 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     doubt.takeRefusal();
     const auto untold = m_untold.find(kind.kind);
     if (untold != m_untold.end() && untold->second.request == pending.request->requestId &&
-        ServerReply(&reply).isVerdict())
+        untold->second.isTold(reply))
         m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
     if (kind.has(RequestKind::kGoods)) {

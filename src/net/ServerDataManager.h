@@ -123,6 +123,8 @@ private:
     struct Untold {
         Progress current;
         uint64_t request = 0; // that tells it; 0 when something was in its way
+        int emptyAnswers = 0;
+        bool isTold(const MessageHttp& reply);
     };
     enum RequestStateEnum { RequestState_New, RequestState_Waiting, RequestState_Failed };
     struct Candidate {

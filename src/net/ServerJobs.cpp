@@ -22,6 +22,10 @@ namespace {
 constexpr int kLongestWaitForLists = 10; // seconds
 int s_secondsWithoutLists = 0;           // of events
 
+bool listsKnown() {
+    return DataActivity.received && NetDataActivity2::getInstance()->downloaded();
+}
+
 // True once a day, also when the game comes back after a night. It waits until midnight has passed at the
 // server too: the phone's clock may be ahead.
 bool isNewDay() {
@@ -109,9 +113,8 @@ void ServerDataManager::verifyNextReceipt() {
     std::erase_if(m_delayedVerifications, [](const auto& wait) { return wait.second <= 1; });
     for (auto& [orderId, seconds] : m_delayedVerifications)
         --seconds;
-    const bool listsKnown = DataActivity.received && NetDataActivity2::getInstance()->downloaded();
-    s_secondsWithoutLists = listsKnown ? 0 : s_secondsWithoutLists + 1;
-    if (!listsKnown && s_secondsWithoutLists <= kLongestWaitForLists) return;
+    s_secondsWithoutLists = listsKnown() ? 0 : s_secondsWithoutLists + 1;
+    if (!listsKnown() && s_secondsWithoutLists <= kLongestWaitForLists) return;
     const IapRecordData* receipt = CDataSave::getInstance()->getOneIapRecord();
     if (receipt && !m_delayedVerifications.contains(receipt->orderid))
         iapVerification(receipt->identifier, receipt->orderid, receipt->receipt, receipt->extradata);
@@ -124,11 +127,13 @@ void ServerDataManager::handleWithCycle_5S() {
 void ServerDataManager::handleWithCycle_10S() {
     if (!AdsControler::getInstance()->checkReceiveStatisticConditionData() && idle(RequestNet_GetAdsRevenue))
         requestGetAdsRevenueData();
-    if (!changesGoods()) tellProgressAgain();
+    tellProgressAgain();
 }
 
-// Not beside a request that may spend what was saved up.
+// Not beside a request that may spend what was saved up, nor while a list may tell of such a one, or of a new
+// cycle: the old one's numbers would count for it.
 void ServerDataManager::tellProgressAgain() {
+    if (changesGoods() || GoodsDoubt::getInstance()->isRaised() || !listsKnown()) return;
     for (auto& [kind, progress] : m_untold)
         if (idle(kind)) tell(kind, progress);
 }

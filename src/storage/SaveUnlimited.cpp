@@ -170,8 +170,7 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
             engine::logLine("The server's free time for \"%s\" can't be read", key.c_str());
             continue;
         }
-        if (server.start != kWaiting)
-            server = {dk::fromServerClock(server.start), dk::fromServerClock(server.end)};
+        if (server.start > 0) server = {dk::fromServerClock(server.start), dk::fromServerClock(server.end)};
         const bool unlocked = isUnlocked(key);
         const auto [entry, created] = m_playerInfo->unlimitGoods.try_emplace(key, server);
         if (created && unlocked && server.start == kWaiting) begin(entry->second, now);

@@ -73,6 +73,36 @@ TEST_F(MomentsTest, aWinThatTheServerMissedIsToldAgain) {
     }
 }
 
+TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsNotToldForEver) {
+    startWithAll();
+    for (const Fault& mute : {Fault::answers(""), Fault::answers("", 404)}) {
+        server().setFault(mute);
+        winLevel();
+        run(120);
+        server().forgetHeard();
+        run(120);
+        for (const Kind upload : {Kind::PiggyUpload, Kind::JigsawUpload, Kind::CupUpload, Kind::PassUpload})
+            EXPECT_EQ(server().heard(upload).size(), 0u) << int(upload);
+    }
+}
+
+// The steps of each cycle are counted from 0, and the upload doesn't name its cycle.
+TEST_F(MomentsTest, whatWasMissedInOneCycleIsNotToldInTheNext) {
+    start({.level = 61, .events = {"offline_step"}});
+    DataOfflineStep.shown = true;
+    for (int wait = 0; wait < 10; ++wait) {
+        server().setFault(Kind::OfflineStepUsed, Fault::down());
+        begin();
+        EXPECT_GT(DataOfflineStep.count_used, 0);
+        server().clearFaults();
+        const int left = server().event("offline_step").cycle().left;
+        skip(left + 60 + wait);
+        EXPECT_EQ(DataOfflineStep.count_used, 0) << wait;
+        EXPECT_EQ(eventsDifference(), "") << wait;
+        DataOfflineStep.shown = true;
+    }
+}
+
 TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefore) {
     startWithAll();
     winLevel();

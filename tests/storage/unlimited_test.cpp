@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "core/time/ServerClock.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "platform/StatisticManager.h"
@@ -115,6 +116,15 @@ TEST_F(UnlimitedTest, meetsTheServersPeriods) {
         EXPECT_EQ(period(c.key), c.result);
         EXPECT_EQ(takeTold(), c.told ? "UnlimitGoods " : "");
     }
+}
+
+TEST_F(UnlimitedTest, whatHasEndedAtTheServerDoesNotWaitOnAPhoneThatIsASecondBehind) {
+    dk::hearServerClock(1001);
+    json::Document reply;
+    ASSERT_TRUE(json::parse(R"({"Goods_2": {"start": 0, "end": 0}})", reply, "reply"));
+    save().goodsDataSyncWithJsonUnlimit(reply);
+    dk::hearServerClock(0);
+    EXPECT_EQ(period("Goods_2"), "0 0");
 }
 
 TEST_F(UnlimitedTest, boostersAreTakenAndUsed) {

@@ -128,11 +128,13 @@ void VerifiedReceipt::followSubscription(bool sameBuyer) const {
     if (!original.empty()) subscriptions.setTransactionId(id, original, m_request.userId);
 }
 
-// One pack is sold once only, whoever sold it.
+// One pack is sold once only, whoever sold it. The list tells whether a new sale has begun since.
 void endSaleOf(const std::string& identifier) {
     StrDataActivityFlippedGifts& once = DataActivityFlippedGifts;
     const IapConfigData* pack = CDataGame::getInstance()->getFixedTypeIDIapData(once.iap_type, once.iap_id);
-    if (pack && pack->identifier == identifier) once.reset();
+    if (!pack || pack->identifier != identifier) return;
+    once.reset();
+    GoodsDoubt::getInstance()->readAnew(once);
 }
 
 void VerifiedReceipt::tellEvents() const {

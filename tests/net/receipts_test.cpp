@@ -69,6 +69,26 @@ TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
     settle();
     EXPECT_FALSE(FlippedGifts::checkShowIcon());
     EXPECT_EQ(eventsDifference(), "");
+
+    // A sale that is confirmed late doesn't end the next one.
+    const auto sellAnew = [this] {
+        server().switchOff("flipped_gifts");
+        run(1);
+        server().switchOn("flipped_gifts");
+        GoodsDoubt::getInstance()->readAnew(DataActivityFlippedGifts);
+    };
+    sellAnew();
+    server().setFault(Kind::VerifyReceipt, Fault::replyLost());
+    paid("c", "sorbel_bundle_2");
+    ASSERT_TRUE(runUntil([this] { return server().heard(Kind::VerifyReceipt).size() == 3; }));
+    sellAnew();
+    run(15);
+    ASSERT_TRUE(FlippedGifts::checkShowIcon());
+    server().clearFaults();
+    run(20);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_TRUE(FlippedGifts::checkShowIcon());
+    EXPECT_EQ(eventsDifference(), "");
 }
 
 TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {

@@ -169,9 +169,8 @@ TEST_F(Pipeline, theJobsAskAgainInTheirOwnRhythm) {
     start();
     EXPECT_EQ(sent(RequestNet_UploadPlayerInfo), 1);
     server().setFault(Kind::UploadProfile, Fault::down());
-    DesktopJava::setNetwork(false);
     save().setPlayerProfile("Ann", "head_icon_1.png");
-    DesktopJava::setNetwork(true);
+    run(1);
     server().forgetHeard();
     run(610);
 

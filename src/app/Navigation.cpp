@@ -142,7 +142,7 @@ Scene* GoToGameScene() {
         list.insert(list.end(), {"help_#0.webp", "effect_frames_ui_xuanzhong_#.plist"});
 
     Play_ElementTypeList.clear();
-    if (const SStageConfig* level = game.getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType)))
+    if (const SStageConfig* level = game.getPlayedStage())
         GameDirector::getInstance()->loadElementTypeWithData(level->levelData, Play_ElementTypeList);
     for (const auto& [element, count] : Play_ElementTypeList)
         for (const std::string& name : resourcesOfElement(element))

@@ -7,7 +7,6 @@
 #include "base/log.h"
 #include "core/kit/BuglyMediation.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
-#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
 
@@ -111,9 +110,7 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
         stage = &m_mapStageChristmas[level + 5 * (Day_Christmas - 1)];
         break;
     case StageType_Daily:
-        stage = &m_mapStageDaily[Debug::DailyChallenge.isOn()
-                                     ? level
-                                     : CDataSave::getInstance()->getDailyStageMapID(level)];
+        stage = &m_mapStageDaily[CDataSave::getInstance()->getDailyStageMapID(level)];
         break;
     case StageType_ActivityNine:
         stage = getStageConfigActivityNine(level);
@@ -126,6 +123,13 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
     }
     if (stage) parseStageData(*stage);
     return stage;
+}
+
+SStageConfig* CDataGame::getPlayedStage() {
+    if (Play_StageType != StageType_Daily) return getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType));
+    SStageConfig& stage = m_mapStageDaily[Play_DailyMapID];
+    parseStageData(stage);
+    return &stage;
 }
 
 // A level of the endless mode is a copy of a normal one with fewer moves, but never without one. On a timed

@@ -80,6 +80,7 @@ int CDataSave::getDailyStageData(std::vector<DailyStageData>& out) const {
 }
 
 int CDataSave::getDailyStageMapID(int level) const {
+    if (Debug::DailyChallenge.isOn()) return level;
     const DailyStageData* stage = findDaily(m_dailyStages, level);
     return stage ? stage->leveldataid : 0;
 }

@@ -1,12 +1,15 @@
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
+#include "base/clock.h"
 #include "base/settings.h"
+#include "core/time/Days.h"
 #include "events/Announcements.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "level/GameDirector.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/JavaEntries.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
@@ -246,6 +249,20 @@ TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromIt
     tap("dailyBtn_1");
     play();
     EXPECT_EQ(Play_StageType, StageType_Daily);
+
+    // It stays the same level when its day ends, also in a replay.
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    const auto targets = GameDirector::getInstance()->getMissionTarget();
+    kit().app().goToBackground();
+    engine::Clock::pass(3 * dk::one_day_second);
+    kit().app().comeToForeground();
+    run(5);
+    ASSERT_NE(save().getDailyStageMapID(1), Play_DailyMapID);
+    tap("PauseLayer/quit_btn", 3);
+    tap("LoseLayer/retry_btn", 3);
+    play();
+    ASSERT_TRUE(rig::level::awaitTurn(*this));
+    EXPECT_EQ(GameDirector::getInstance()->getMissionTarget(), targets);
 }
 
 } // namespace

@@ -174,11 +174,16 @@ void PopupLayerStageInfo::initStars() {
         ->run(forever(rotateBy(36, -360)));
 }
 
+const SStageConfig* PopupLayerStageInfo::stage() const {
+    CDataGame& game = *CDataGame::getInstance();
+    return isLevelSceneRunning() ? game.getPlayedStage() : game.getStageConfig(m_level, m_stageType);
+}
+
 void PopupLayerStageInfo::initLevelTargetUI(Ui<Node> area) {
-    const SStageConfig* stage = CDataGame::getInstance()->getStageConfig(m_level, m_stageType);
-    if (!stage) return;
-    const std::map<int, int> missions = missionsOf(*stage);
-    if (missions.size() == 1 && stage->missions.begin()->second == kClearAll)
+    const SStageConfig* level = stage();
+    if (!level) return;
+    const std::map<int, int> missions = missionsOf(*level);
+    if (missions.size() == 1 && level->missions.begin()->second == kClearAll)
         return showClearAll(area, missions.begin()->first);
 
     const auto [width, height] = area->contentSize();

@@ -26,6 +26,7 @@ private:
     using PopupLayerBase::init;
 
     // --- PopupLayerStageInfo.cpp: the level, the friends and the events ---
+    const SStageConfig* stage() const; // null: there is none
     void forgetInstance();
     void initUI();
     std::string inLook(const char* picture) const;

@@ -7,7 +7,6 @@
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
-#include "gamedata/DataGame.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -58,8 +57,8 @@ bool PopupLayerStageInfo::isUsable(int goodsType) const {
 
 std::string PopupLayerStageInfo::pictureOf(int goodsType) const {
     if (!isUsable(goodsType)) return SorbelMatchCommon::getLockedItemBgNameWithItemType(goodsType);
-    const SStageConfig* stage = CDataGame::getInstance()->getStageConfig(m_level, m_stageType);
-    const bool timed = stage && stage->timeLimit > 0;
+    const SStageConfig* level = stage();
+    const bool timed = level && level->timeLimit > 0;
     return timed && goodsType == GoodsType_AddStep ? "level_start_powerup_addtime_bg.png"
                                                    : SorbelMatchCommon::geItemBgNameWithItemType(goodsType);
 }

@@ -25,8 +25,7 @@ int targetOf(int mission) {
 bool asksForAllChocolate(int mission) {
     constexpr int kChocolate = 11, kAll = 999;
     if (mission != kChocolate) return false;
-    const SStageConfig* level =
-        CDataGame::getInstance()->getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType));
+    const SStageConfig* level = CDataGame::getInstance()->getPlayedStage();
     return level && level->missions.size() == 1 && level->missions.begin()->second == kAll;
 }
 

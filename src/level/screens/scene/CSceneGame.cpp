@@ -142,8 +142,7 @@ void CSceneGame::onExit() {
 
 // Without a seed of the level's own, a replay goes on with the stream where the last play has left it.
 bool CSceneGame::loadLevel(bool replay) {
-    const SStageConfig* level =
-        CDataGame::getInstance()->getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType));
+    const SStageConfig* level = CDataGame::getInstance()->getPlayedStage();
     if (!level) return false;
     const uint64_t seed = std::strtoull(level->seed.c_str(), nullptr, 10);
     if (seed != 0 || !replay) driver().setChessBoardSeed(seed != 0 ? seed : freshSeed(), false);

@@ -66,8 +66,7 @@ bool UIGameLayer::init() {
 
 void UIGameLayer::readStarScores() {
     auto& [one, two, three] = m_StarScores;
-    if (const auto* level =
-            CDataGame::getInstance()->getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType)))
+    if (const auto* level = CDataGame::getInstance()->getPlayedStage())
         m_StarScores = {level->star1, level->star2, level->star3};
     if (one == 0) one = 2000;
     if (two == 0) two = 2 * one;

@@ -18,9 +18,10 @@ class ServerReply {
 public:
     explicit ServerReply(const MessageHttp* message);
 
-    bool answered() const { return m_answered; }                 // with status 200, whatever the body
-    bool readable() const { return m_document->IsObject(); }     // answered with a JSON object
-    bool isVerdict() const { return readable() || m_refused; }   // tells what became of the request
+    bool answered() const { return m_answered; }             // with status 200, whatever the body
+    bool readable() const { return m_document->IsObject(); } // answered with a JSON object
+    // Tells what became of the request. A "status" that is no number tells nothing.
+    bool isVerdict() const { return result(0).has_value() || m_refused; }
     const rapidjson::Value& root() const { return *m_document; } // any JSON; null when there is none
 
     // The reply's verdict. Nothing when it is unreadable or the member is no integer; `omitted` when the

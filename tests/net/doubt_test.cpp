@@ -80,6 +80,17 @@ TEST_F(Doubt, everyLostClaimStandsRightWithinSeconds) {
     }
 }
 
+TEST_F(Doubt, anAnswerOfWrongTypesTellsNothing) {
+    start({.level = 30, .events = {"coin_tasks"}});
+    Fault fault = Fault::answers(R"({"status": "0", "award": 5})").once();
+    fault.booked = true;
+    server().setFault(Kind::CoinTaskFreeCoins, fault);
+    ASSERT_TRUE(tasks.claimFreeCoin());
+    run(12);
+    EXPECT_GT(save().getPlayerSorbelCoin(), 0);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
     start({.level = 10});
     server().setFault(Kind::ForceUpdateCheck, Fault::silent());

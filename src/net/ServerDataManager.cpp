@@ -94,15 +94,12 @@ int ServerDataManager::requestNetData(RequestNetEnum kind, Parameters* parameter
     return Sent;
 }
 
-bool ServerDataManager::uploadProgress(RequestNetEnum kind, Progress current) {
-    return tell(kind, m_untold[kind] = {std::move(current)});
+void ServerDataManager::uploadProgress(RequestNetEnum kind, Progress current) {
+    tell(kind, m_untold[kind] = {std::move(current)});
 }
 
-bool ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
-    Parameters parameters = progress.current();
-    const bool sent = requestNetData(kind, &parameters) == Sent;
-    if (sent) progress.request = m_nextRequestId;
-    return sent;
+void ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
+    if (requestNetData(kind, progress.current()) == Sent) progress.request = m_nextRequestId;
 }
 
 // Most of these replies have no set form. So answers that say nothing are enough after a while, or a server

@@ -43,7 +43,7 @@ public:
     // Tells the server how far the player is. Nobody waits for the reply, but the server has to learn it in
     // the end: a job tells it again, as it is then, until there is an answer.
     using Progress = std::function<Parameters()>;
-    bool uploadProgress(RequestNetEnum kind, Progress current); // whether it went out at once
+    void uploadProgress(RequestNetEnum kind, Progress current);
     bool existFixedTypeRequest(RequestNetEnum kind) const;
     bool atRest() const { return m_pendingRequests.empty(); }
     bool changesGoods(const StrDataBase* event = nullptr) const; // is a request under way that may?
@@ -143,7 +143,7 @@ private:
     void drainReplies();
     void finish(const Pending& pending, const MessageHttp& reply, RequestEnd end);
     bool whenEnded(RequestNetEnum kind, Waiter waiter); // false when none of the kind is pending
-    bool tell(RequestNetEnum kind, Untold& progress);
+    void tell(RequestNetEnum kind, Untold& progress);
 
     void loadHttpUrl();
     static void saveHttpUrlToFile(const std::string& address);

@@ -4,9 +4,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
 #include "events/EventTime.h"
 #include "events/coins/StrDataMomentProps.h"
@@ -261,6 +264,10 @@ struct Reader {
     Ended ended;
     void (*read)(Entry);
     double ends = 0; // by the device's running time, when the time of the last entry is up
+    std::string cycle = {};
+    bool unnamed = false; // the last list no longer had it
+
+    bool runs() const { return engine::Clock::runTime() < ends; }
 };
 using enum Reader::Ended;
 
@@ -302,6 +309,12 @@ Reader s_readers[] = {
 
 constexpr int kRetired[] = {12, 13, 25, 28, 30, 31, 32};
 
+std::string cycleOf(Entry entry) {
+    for (const char* key : {"cycling", "cycle", "period"})
+        if (Entry cycle = json::member(entry, key); !cycle.IsNull()) return json::toText(cycle);
+    return "";
+}
+
 } // namespace
 
 void NetDataActivity::readEntry(Entry entry) {
@@ -314,20 +327,47 @@ void NetDataActivity::readEntry(Entry entry) {
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
     if (StrDataBase* record = reader->record) {
-        if (runs && engine::Clock::runTime() >= reader->ends && record->valid) record->reset();
+        if (runs && record->valid && (!reader->runs() || cycleOf(entry) != reader->cycle)) record->reset();
         if (!GoodsDoubt::getInstance()->wantsEntry(*record)) return;
         record->valid = 1;
     }
     reader->ends = runs ? engine::Clock::runTime() + deadline : 0;
+    reader->cycle = cycleOf(entry);
     if (reader->countdown && (runs || reader->ended != Skipped))
         startEventCountdown(*reader->countdown, deadline);
     if (runs || reader->ended == Read) reader->read(entry);
 }
 
+void NetDataActivity::readAnew() {
+    for (const Reader& reader : s_readers)
+        if (reader.record && reader.record->valid) GoodsDoubt::getInstance()->readAnew(*reader.record);
+}
+
+// What is over has no time left to take away, but may still have awards for the player.
+void NetDataActivity::noteUnnamed(Entry list) {
+    if (!list.IsArray()) return;
+    for (Reader& reader : s_readers)
+        reader.unnamed = reader.runs() && std::ranges::none_of(list.GetArray(), [&](Entry entry) {
+                             return integerOf(entry, "id") == reader.id;
+                         });
+}
+
+void NetDataActivity::endUnnamed() {
+    bool ended = false;
+    for (Reader& reader : s_readers) {
+        if (!std::exchange(reader.unnamed, false)) continue;
+        reader.ends = 0;
+        if (reader.countdown) TimeRecover::getInstance()->removeRecover(*reader.countdown);
+        if (reader.record) reader.record->reset();
+        ended = true;
+    }
+    if (ended) dk::post(Msg_ActivityUpdate);
+}
+
 bool NetDataActivity::checkDayEnd() {
     bool ended = UserDataActivityDailyTasks::getInstance()->checkDayEnd();
     for (Reader& reader : s_readers)
-        if (reader.ends > 0 && engine::Clock::runTime() >= reader.ends) {
+        if (reader.ends > 0 && !reader.runs()) {
             reader.ends = 0;
             ended = true;
         }

@@ -22,7 +22,9 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 }
 
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
-    if (readList(request, reply, readEntry)) DataActivity.received = true;
+    if (!readList(request, reply, readEntry)) return;
+    DataActivity.received = true;
+    noteUnnamed(ServerReply(reply).root());
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on

@@ -3,6 +3,7 @@
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 
@@ -13,6 +14,7 @@ void NetDataNoobPurchaseGift::handleRequestStatusData(const RequestProperty*, co
     if (!status) return;
 
     StrNoobPurchaseGift& offer = DataNoobPurchaseGift;
+    thisDay.visit.newPlayerGiftKnown = true;
     offer.status = *status;
     offer.identifier = reply.text("identifier").value_or("");
     offer.gift_enable = engine::json::toInt(reply["gift_enable"]);

@@ -180,7 +180,6 @@ private:
 
     float m_secondAccumulator = 0;
     int64_t m_secondCount = 0;
-    bool m_playerInfoUploaded = false;
     std::map<std::string, int> m_delayedVerifications; // seconds to wait, by order id
 };
 

@@ -1,15 +1,16 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
-#include "base/settings.h"
-#include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
+#include "net/NetDataOther.h"
+#include "net/NewDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
@@ -24,23 +25,6 @@ int s_secondsWithoutLists = 0;           // of events
 
 bool listsKnown() {
     return DataActivity.received && NetDataActivity2::getInstance()->downloaded();
-}
-
-// True once a day, also when the game comes back after a night. It waits until midnight has passed at the
-// server too: the phone's clock may be ahead.
-bool isNewDay() {
-    constexpr int kClocksDiffer = 60; // seconds
-    const auto today = int((dk::currentSecond() - kClocksDiffer) / dk::one_day_second);
-    static int begun = today;
-    return std::exchange(begun, today) != today;
-}
-
-// A phone keeps the game running for weeks. So lists that a start asks for once are asked for anew each day.
-void beginDay() {
-    DataActivity.received = DataIAPItem.received = DataCommon.friendsLevelsReceived = false;
-    DataWorldRank.reset();
-    CSorbelSubscribeManager::tryCheckAllAccountState();
-    ServerDataManager::getInstance()->requestVersionUpdateCheck();
 }
 
 } // namespace
@@ -68,24 +52,26 @@ void ServerDataManager::countSeconds(float dt) {
 }
 
 void ServerDataManager::handleWithCycle_1S() {
+    NewDay::check();
     checkForceUpdate();
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (NetDataActivity::checkDayEnd()) DataActivity.received = false;
     if (!checkConnectServerEnable()) return;
 
-    if (isNewDay()) beginDay();
+    Visit& visit = thisDay.visit;
+    if (visit.loginDue) visit.loginDue = !NetDataLogin::getInstance()->repeat();
     const bool counting = GoodsDoubt::getInstance()->recount();
-    if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
+    if (friendsKnown() && !visit.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
         requestFBFriendsMaxLevel();
-    if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
+    if (!visit.wheelKnown && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
     if (!DataIAPItem.received && idle(RequestNet_GetIAPItemData)) requestGetIapItemData();
     if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
     NetDataActivity2::getInstance()->checkActivityValid();
     NetDataActivity2::getInstance()->tryDownloadAllActivity();
     if (!counting) changeGoods();
-    if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
-    if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
+    if (!std::exchange(visit.playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
+    if (!visit.newPlayerGiftKnown && idle(RequestNet_NoobPurchaseGiftData))
         requestNetData(RequestNet_NoobPurchaseGiftData);
     CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
 }
@@ -97,14 +83,11 @@ void ServerDataManager::changeGoods() {
         claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
 }
 
-// A version that the server has once turned away stays so, also without a network.
+// A version that the server has turned away stays so without a network, until the server takes it back.
 void ServerDataManager::checkForceUpdate() {
-    if (DataForceUpdate.mode != StrDataForceUpdate::Unknown) return;
-    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
-    if (!refused.empty() && refused == G_AppVersion)
+    if (DataForceUpdate.mode == StrDataForceUpdate::Unknown && NetDataOther::isVersionRefused())
         DataForceUpdate.mode = StrDataForceUpdate::Force;
-    else if (idle(RequestNet_ForceUpdateCheck))
-        requestForceUpdateCheck();
+    if (!thisDay.visit.forceUpdateKnown && idle(RequestNet_ForceUpdateCheck)) requestForceUpdateCheck();
 }
 
 // The save hands the receipts out in turn, so one that has to wait holds no other back. A purchase may belong
@@ -121,7 +104,7 @@ void ServerDataManager::verifyNextReceipt() {
 }
 
 void ServerDataManager::handleWithCycle_5S() {
-    if (DataVersionUpdate.status == -1 && idle(RequestNet_VersionUpdateCheck)) requestVersionUpdateCheck();
+    if (!thisDay.visit.versionKnown && idle(RequestNet_VersionUpdateCheck)) requestVersionUpdateCheck();
 }
 
 void ServerDataManager::handleWithCycle_10S() {

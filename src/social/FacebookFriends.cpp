@@ -58,6 +58,10 @@ void SorbelFacebookManager::handleLoginWithChangeAccount() {
     DataFacebook.reset();
     friendsList.clear();
     invitableFriendsList.clear();
+    askAnew();
+}
+
+void SorbelFacebookManager::askAnew() {
     selfDetailState = friendsListState = Idle;
 }
 

@@ -205,8 +205,9 @@ TEST_F(Placements, videosOfBothKindsFillTheFreePackage) {
     offer.setEnergyTimeRecover(300);
     offer.recordShowLayer();
     rule(46, "", R"(,"user_info":{"count_video_energy":"2"})");
-    EXPECT_EQ(offer.getEnergyTimeRecover() + offer.getGiftCountCur(), 0);
-    EXPECT_FALSE(offer.isShowLayer());
+    EXPECT_EQ(offer.getGiftCountCur(), 0);
+    EXPECT_GT(offer.getEnergyTimeRecover(), 290);
+    EXPECT_TRUE(offer.isShowLayer());
     EXPECT_TRUE(offer.isGiftClaimed());
 }
 

@@ -5,6 +5,7 @@
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "popups/PopupLayerLicenseNew.h"
@@ -99,7 +100,7 @@ TEST_F(HomeTest, anUpdateComesFirstAndAloneButNotAfterTheStart) {
     for (const bool started : {false, true}) {
         DataForceUpdate.mode = StrDataForceUpdate::Unknown;
         popupsAtHome();
-        DataForceUpdate.suppressed = started;
+        thisDay.hasLeftHome = started;
         DataForceUpdate.mode = StrDataForceUpdate::Force;
         run(1);
         EXPECT_EQ(opened(), started ? Types{} : Types{PopupLayerEnum_ForceUpdate});

@@ -25,6 +25,7 @@
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "map/overlay/ButtonFaces.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
@@ -112,7 +113,7 @@ bool hasVideoGiftTip() {
 }
 
 bool hasRandGiftTip() {
-    return !DataRandGift.popupShown && RandGift::getInstance()->checkTipInfo() &&
+    return !thisDay.randGiftOpened && RandGift::getInstance()->checkTipInfo() &&
            videoWaits(AdsControler::RandGift);
 }
 
@@ -172,7 +173,7 @@ void onClickCollectedLine() {
 }
 
 void onClickBtnVersionUpdate() {
-    DataVersionUpdate.tipEnabled = false;
+    thisDay.versionUpdateOpened = true;
     showOnMap(PopupLayerEnum_VersionUpdate);
 }
 
@@ -259,7 +260,7 @@ std::span<const SideButtonRow> leftSideButtons() {
          .popup = PopupLayerEnum_ActSorbelTreat, .update = updateSorbelTreatIcon},
 
         {.id = 32, .name = "m_btnVersionUpdate", .image = "stageselect_icon_btn_update.png",
-         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return DataVersionUpdate.tipEnabled; }},
+         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return !thisDay.versionUpdateOpened; }},
          .due = [] { return DataVersionUpdate.status == 1; }, .tap = onClickBtnVersionUpdate},
 
         {.id = 17, .name = "m_btnCollectPiece", .image = "stageselect_icon_btn_collectpiece.png",

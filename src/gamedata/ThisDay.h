@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 // What the running game has shown, asked for and announced. Phones keep the game running for weeks, so a day
 // begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
 // to an event's cycle lies in that event's record, and what must outlast a restart in the settings.
@@ -40,6 +42,7 @@ struct ThisDay {
     bool freeGiftsOpened = false;     // likewise
     bool randGiftOpened = false;
     bool rateGuideClosed = false;
-    bool hasLeftHome = false; // the home scene no longer shows the notice of an update by itself
+    std::set<int> markedSituations; // of a stuck player, each an EventControlEnum
+    bool hasLeftHome = false;       // the home scene no longer shows the notice of an update by itself
 };
 inline ThisDay thisDay;

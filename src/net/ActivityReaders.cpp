@@ -310,7 +310,7 @@ Reader s_readers[] = {
 constexpr int kRetired[] = {12, 13, 25, 28, 30, 31, 32};
 
 std::string cycleOf(Entry entry) {
-    for (const char* key : {"cycling", "cycle", "period"})
+    for (const char* key : {"cycling", "cycle", "period", "awards_ts"})
         if (Entry cycle = json::member(entry, key); !cycle.IsNull()) return json::toText(cycle);
     return "";
 }

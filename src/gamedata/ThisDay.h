@@ -9,8 +9,6 @@
 // What a start asks for, and whether it has come. A return after half an hour away asks for it, too. What is
 // known stays until the answer is here. Both lists of events and the products have records of their own.
 struct Visit {
-    bool loginDue =
-        false; // once more, for what the player has reached on another device; a start logs in itself
     bool forceUpdateKnown = false;
     bool versionKnown = false;
     bool wheelKnown = false;

@@ -12,6 +12,7 @@
 #include "gamedata/ThisDay.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
+#include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
 #include "platform/PlatformInterface.h"
 #include "social/SorbelFacebookManager.h"
@@ -40,7 +41,8 @@ bool isDisturbed() {
 }
 
 void beginVisit() {
-    thisDay.visit = {.loginDue = true};
+    thisDay.visit = {};
+    NetDataLogin::getInstance()->repeat(); // for what the player has reached on another device
     DataActivity.received = DataIAPItem.received = false;
     NetDataActivity::readAnew();
     NetDataActivity2::getInstance()->readAnew();

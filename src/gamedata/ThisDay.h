@@ -6,8 +6,10 @@
 // begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
 // to an event's cycle lies in that event's record, and what must outlast a restart in the settings.
 
-// What a start asks for, and whether it has come. A return after half an hour away asks for it, too. What is
-// known stays until the answer is here. Both lists of events and the products have records of their own.
+inline constexpr int kLongAway = 1800; // seconds; who comes back later begins another visit
+
+// What a start asks for, and whether it has come. Each visit asks for it. What is known stays until the
+// answer is here. Both lists of events and the products have records of their own.
 struct Visit {
     bool forceUpdateKnown = false;
     bool versionKnown = false;

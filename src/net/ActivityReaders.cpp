@@ -129,7 +129,8 @@ void parseActDataOfflineStep(Entry entry) {
     readField(entry, "limit_level", DataOfflineStep.limit_level);
     readField(entry, "cycle", DataOfflineStep.cycle);
     readField(entry, "getStep", DataOfflineStep.getStep);
-    readField(entry, "count_used", DataOfflineStep.count_used);
+    // The server may not have heard of the latest level yet.
+    DataOfflineStep.count_used = std::max(DataOfflineStep.count_used, integerOf(entry, "count_used"));
 }
 
 void parseActDataPreventLoss(Entry entry) {
@@ -323,6 +324,7 @@ void NetDataActivity::readEntry(Entry entry) {
         engine::logLine("The list of events names %d, which it no longer serves", id);
     Reader* reader = std::ranges::find(s_readers, id, &Reader::id);
     if (reader == std::end(s_readers) || !Debug::checkActivityEnable(id)) return;
+    reader->unnamed = false;
 
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
@@ -339,17 +341,20 @@ void NetDataActivity::readEntry(Entry entry) {
 }
 
 void NetDataActivity::readAnew() {
+    DataActivity.received = false;
     for (const Reader& reader : s_readers)
         if (reader.record && reader.record->valid) GoodsDoubt::getInstance()->readAnew(*reader.record);
 }
 
 // What is over has no time left to take away, but may still have awards for the player.
-void NetDataActivity::noteUnnamed(Entry list) {
-    if (!list.IsArray()) return;
+bool NetDataActivity::readWhole(const RequestProperty* request, const MessageHttp* reply) {
     for (Reader& reader : s_readers)
-        reader.unnamed = reader.runs() && std::ranges::none_of(list.GetArray(), [&](Entry entry) {
-                             return integerOf(entry, "id") == reader.id;
-                         });
+        reader.unnamed = reader.runs();
+    const bool read = readList(request, reply, readEntry);
+    if (!read || s_turnedDown)
+        for (Reader& reader : s_readers)
+            reader.unnamed = false;
+    return read;
 }
 
 void NetDataActivity::endUnnamed() {

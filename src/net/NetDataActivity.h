@@ -44,5 +44,5 @@ private:
     static inline bool s_turnedDown = false;
 
     static void readEntry(const rapidjson::Value& entry);
-    static void noteUnnamed(const rapidjson::Value& list);
+    static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
 };

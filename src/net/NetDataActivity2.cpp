@@ -11,15 +11,17 @@
 #include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/ServerDataManager.h"
-#include "net/ServerReply.h"
 
 namespace {
 
 constexpr int kAdRules[] = {6, 7, 12, 15, 31, 35, 46};
 
+std::set<int> s_named; // by the list that is being read
+
 void readEntry(const rapidjson::Value& entry) {
     int id = 0;
     readField(entry, "event_id", id);
+    s_named.insert(id);
     if (id == NetDataActivity2::SorbelCup)
         UserDataActivitySorbelCup::getInstance()->parseActivityData(entry);
     else if (id == NetDataActivity2::SorbelPass)
@@ -57,6 +59,7 @@ void NetDataActivity2::resetAllActivity() {
 }
 
 void NetDataActivity2::readAnew() {
+    m_downloaded = false;
     for (const Event& event : events())
         if (event.record->valid) GoodsDoubt::getInstance()->readAnew(*event.record);
 }
@@ -70,18 +73,15 @@ void NetDataActivity2::endUnnamed() {
 }
 
 void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
+    s_named.clear();
     if (!NetDataActivity::readList(request, reply, readEntry)) return;
     m_downloaded = true;
-    const ServerReply list(reply);
-    if (!list.root().IsArray()) return;
+    if (reply->responseCode != MessageHttp::kOk) return; // turned down, for now
 
-    std::set<int> named;
-    for (const rapidjson::Value& entry : list.root().GetArray())
-        named.insert(engine::json::getInt(entry, "event_id"));
     for (const int rule : kAdRules)
-        if (!named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);
+        if (!s_named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);
     // What is over may still have awards for the player.
     m_unnamed.clear();
     for (const Event& event : events())
-        if (!named.contains(event.id) && event.rules->isRunning()) m_unnamed.insert(event.id);
+        if (!s_named.contains(event.id) && event.rules->isRunning()) m_unnamed.insert(event.id);
 }

@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr double kLongAway = 1800; // seconds
-
 double s_lastCheck = 0; // running time; no frames run in the background, so a gap is a stay there
 bool s_returned = false;
 
@@ -36,14 +34,14 @@ int today() {
 
 // Who plays a level, reads a popup or buys something keeps what is on the screen. What was left open before
 // a long stay in the background is no reason to wait, but a level is.
-bool isDisturbed() {
+bool wouldDisturb() {
     return G_SceneInGame || (!s_returned && DataCommon.modalLayers > 0);
 }
 
 void beginVisit() {
     thisDay.visit = {};
     NetDataLogin::getInstance()->repeat(); // for what the player has reached on another device
-    DataActivity.received = DataIAPItem.received = false;
+    DataIAPItem.received = false;
     NetDataActivity::readAnew();
     NetDataActivity2::getInstance()->readAnew();
     DataWorldRank.reset();
@@ -73,7 +71,7 @@ void NewDay::check() {
     }
     if (away > kLongAway) s_returned = true;
     const bool dayIsOver = thisDay.number != today();
-    if ((!dayIsOver && !s_returned) || isDisturbed() || !PlatformInterface::nextWorkEnable()) return;
+    if ((!dayIsOver && !s_returned) || wouldDisturb() || !PlatformInterface::nextWorkEnable()) return;
     dayIsOver ? beginDay() : beginVisit();
     s_returned = false;
 }

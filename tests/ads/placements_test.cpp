@@ -58,6 +58,16 @@ TEST_F(Placements, eachShowsByTheServersRule) {
         EXPECT_EQ(day(type, 14), shown) << type;
 }
 
+TEST_F(Placements, aRuleThatComesAgainEachMinuteKeepsThePause) {
+    start({.level = 30});
+    std::string shown;
+    for (int level = 0; level < 9; ++level) {
+        shown += day(Ads::LevelWon, 1);
+        run(90);
+    }
+    EXPECT_EQ(shown, "x...x...x");
+}
+
 TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {
     offline();
     EXPECT_EQ(day(Ads::LevelWon, 3), "...");

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kShortlyAway = 20 * 60, kLongAway = 31 * 60; // seconds
+constexpr int kShortStay = kLongAway - 60, kLongStay = kLongAway + 60; // in the background, seconds
 
 class NewDayTest : public StateTest {
 protected:
@@ -35,7 +35,7 @@ TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
         RequestNet_VersionUpdateCheck, RequestNet_ForceUpdateCheck,     RequestNet_GetTurnTable,
         RequestNet_GetAdsRevenue,      RequestNet_NoobPurchaseGiftData, RequestNet_UploadPlayerInfo,
     };
-    const std::pair<int, int> stays[] = {{kShortlyAway, 0}, {kLongAway, 1}, {dk::one_day_second, 1}};
+    const std::pair<int, int> stays[] = {{kShortStay, 0}, {kLongStay, 1}, {dk::one_day_second, 1}};
     for (const auto& [away, times] : stays) {
         server().forgetHeard();
         skip(away);
@@ -78,9 +78,9 @@ TEST_F(NewDayTest, TheListsEndAndCorrectWhatRunsAndKeepWhatThePlayerHasDone) {
     server().offer("events/common_discount")["entry"]["identifier"] = "corrected";
     for (const char* event : {"cooking", "pass"})
         server().switchOff(event);
-    skip(kShortlyAway);
+    skip(kShortStay);
     EXPECT_NE(DataDiscountCommon.identifier, "corrected");
-    skip(kLongAway);
+    skip(kLongStay);
     run(5);
     EXPECT_EQ(DataDiscountCommon.identifier, "corrected");
     EXPECT_FALSE(UserDataActivityCooking::checkShowIcon());
@@ -91,7 +91,7 @@ TEST_F(NewDayTest, TheListsEndAndCorrectWhatRunsAndKeepWhatThePlayerHasDone) {
     EXPECT_EQ(eventsDifference(), "");
 
     server().switchOn("cooking"); // the next cycle, or the same one again
-    skip(kLongAway);
+    skip(kLongStay);
     run(5);
     EXPECT_TRUE(UserDataActivityCooking::checkShowIcon());
 }
@@ -102,9 +102,19 @@ TEST_F(NewDayTest, WhatWasReachedOnAnotherDeviceArrivesWithoutARestart) {
     for (int level = 1; level <= 40; ++level)
         levels.push(standin::Json::list({level, level < 40 ? 1000 : 0, level < 40 ? 1 : 0}));
     account().change("levels") = levels;
-    skip(kLongAway);
+    skip(kLongStay);
     run(20);
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 40);
+}
+
+TEST_F(NewDayTest, TheWheelsPrizesAndTheFriendsScoresAreThoseOfToday) {
+    start({.level = 30});
+    save().updateFriendsRankData(12, {});
+    server().offer("wheel")["sectors"] = standin::Json::parse(R"([{"award": "Gold=77", "weight": 1}])");
+    skip(kLongStay);
+    run(5);
+    EXPECT_THAT(DataSpin.list, testing::ElementsAre("Gold=77"));
+    EXPECT_FALSE(save().fixedLevelFriendsRankExist(12));
 }
 
 TEST_F(NewDayTest, TheAdsOfADayAreCountedAnewEachDay) {

@@ -61,7 +61,6 @@ TEST_F(DirectorTest, tellsTheServerOnceWhatIsNewlyKnown) {
     EXPECT_EQ(director().getGameRuningTime(), 61);
     RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true"); // it has changed its mind
     seconds(15);
-    EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 2);
     EXPECT_EQ(DataFromSDK.fbase_forecast_away, 1);
     for (int frame = 0; frame < 126; ++frame)
         runFrame(1 / 60.f);

@@ -12,6 +12,7 @@
 #include "gamedata/SceneFlags.h"
 #include "gamedata/ThisDay.h"
 #include "net/RequestKinds.h"
+#include "social/FBRankData.h"
 #include "tests/platform/java_calls.h"
 #include "tests/rig/state_test.h"
 
@@ -30,6 +31,7 @@ protected:
 
 TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
     start({.level = 30});
+    run(20);
     constexpr RequestNetEnum kAtAStart[] = {
         RequestNet_LoginUser,          RequestNet_OnlineActivity,       RequestNet_GetIAPItemData,
         RequestNet_VersionUpdateCheck, RequestNet_ForceUpdateCheck,     RequestNet_GetTurnTable,

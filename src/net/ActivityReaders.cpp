@@ -107,6 +107,11 @@ void parseActDataDailyPrepaid(Entry entry) {
     TimeRecover::getInstance()->addRecover(countdown, deadlineOf(entry), 0);
 }
 
+void endDailyPrepaid() {
+    TimeRecover::getInstance()->removeRecover(
+        CDataSave::getInstance()->getGameSwitchData().limitTimeIapRecoverId);
+}
+
 // An offer reads {"Goods_1=3": 300, "text key": 0}: award and price, then the name.
 void parseActDataMoentProps(Entry entry) {
     readField(entry, "startDate", DataMomentProps.startDate);
@@ -264,7 +269,8 @@ struct Reader {
     int* countdown;      // null: the event's own business
     Ended ended;
     void (*read)(Entry);
-    double ends = 0; // by the device's running time, when the time of the last entry is up
+    void (*end)() = nullptr; // null: countdown and record are all there is
+    double ends = 0;         // by the device's running time, when the time of the last entry is up
     std::string cycle = {};
     bool unnamed = false; // the last list no longer had it
 
@@ -294,11 +300,11 @@ Reader s_readers[] = {
     {19, &DataOfflineStep, nullptr, Skipped, parseActDataOfflineStep},
     {20, &DataTurnTableMoment, &DataTurnTableMoment.countdownId, Skipped, handOver<UserDataActivityTurnTableMoment>},
     {21, &DataPreventLoss, &DataPreventLoss.countdown, Skipped, parseActDataPreventLoss},
-    {22, nullptr, nullptr, Skipped, parseActDataDailyPrepaid},
+    {22, nullptr, nullptr, Skipped, parseActDataDailyPrepaid, endDailyPrepaid},
     {23, &DataMomentProps, &DataMomentProps.countdownId, Skipped, parseActDataMoentProps},
     {24, nullptr, &DataUnlimitModel.countdown, Skipped, handOver<UserDataActivityUnlimitModel>},
     {26, &DataPromotion, &DataPromotion.countdown, Skipped, parseActDataPromotion},
-    {27, nullptr, nullptr, Read, handOver<UserDataActivityDailyTasks>},
+    {27, nullptr, nullptr, Read, handOver<UserDataActivityDailyTasks>, [] { DataDailyTasks.reset(); }},
     {29, &DataDailyChallenge, &DataDailyChallenge.countdown, Skipped, parseActDataDailyChallenge},
     {33, &DataRandGift, nullptr, Skipped, handOver<UserDataActivityRandGift>},
     {34, &DataCooking, nullptr, Skipped, handOver<UserDataActivityCooking>},
@@ -364,6 +370,7 @@ void NetDataActivity::endUnnamed() {
         reader.ends = 0;
         if (reader.countdown) TimeRecover::getInstance()->removeRecover(*reader.countdown);
         if (reader.record) reader.record->reset();
+        if (reader.end) reader.end();
         ended = true;
     }
     if (ended) dk::post(Msg_ActivityUpdate);

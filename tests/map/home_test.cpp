@@ -107,4 +107,20 @@ TEST_F(HomeTest, anUpdateComesFirstAndAloneButNotAfterTheStart) {
     }
 }
 
+TEST_F(HomeTest, aForcedUpdateThatWasAMistakeLetsThePlayerInAtTheNextStart) {
+    earlierRun([this] {
+        server().offer("app")["update_mode"] = "Force";
+        startAsPlayer({.level = 20});
+        run(3);
+        EXPECT_TRUE(shows("PopupLayerForceUpdate"));
+    });
+    startAsPlayer();
+    run(4);
+    EXPECT_FALSE(shows("PopupLayerForceUpdate"));
+    tap("acceptButton", 2);
+    closePopups();
+    tap("start_game_btn", 0);
+    awaitScene("StageScene");
+}
+
 } // namespace

@@ -26,6 +26,7 @@
 #include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
+#include "platform/DesktopJava.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
@@ -144,7 +145,8 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
 
     DailyChallenge::recordIntroduction();
     tap("btnDailyStage", 2);
-    EXPECT_GT(heightOf("m_btnSorbelPass"), 999);
+    for (const char* button : {"m_btnSorbelPass", "m_btnCollectedLine"})
+        EXPECT_GT(heightOf(button), 999);
     tap("m_btnBack", 2);
     EXPECT_EQ(heightOf("m_btnSorbelPass"), -100);
     EXPECT_TRUE(shows("m_btnSetting") && !shows("m_btnBack"));
@@ -233,7 +235,6 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
 
     for (const int popup : {74, 41, 43, 61, 18, 58, 50})
         EXPECT_EQ(chain(), Types{popup});
-    DataOfflineStep.shown = false; // as in a later run of the same cycle
     EXPECT_EQ(chain(), Types{});
 }
 
@@ -313,15 +314,19 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
         {{}, [] { EXPECT_TRUE(shows("PopupLayerBoxAward")); }},
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
-        {{96}, [] { DataSorbelPass.preGold = 0; }},
-        {{74}, {}},
+        {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
+        {{74}, [] { DataSorbelPass.preGold = 0; }},
         {{75}, {}},
         {{43}, {}},
         {{34}, {}},
-        {{18}, {}},
+        {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},
+        {{58},
+         [&] {
+             subscriptions.setStateWithId(SubscribeId_1, SubscribeState_None);
+             save().setPurchaseSum(0.5f);
+         }},
+        {{39}, [] { save().setPurchaseSum(0); }},
         {{49}, [] { save().recordIapRemoveAD(); }},
-        {{58}, {}},
-        {{39}, {}},
         {{50}, {}},
         {{95}, [] { DataSorbelPass.shownLevel = 2; }},
         {{79}, [&] { tasks.recordShowLayer(); }},

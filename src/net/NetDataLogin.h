@@ -17,8 +17,8 @@ public:
 
     static NetDataLogin* getInstance() { return Singleton<NetDataLogin>::getInstance(); }
 
-    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters); // false: none is to go out now
-    static void addDeviceAccount(Parameters& parameters);
+    // Of both logins, and of the count of goods, which asks as the device does. False: none is to go out now.
+    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters);
     void handleData(const RequestProperty* request, const MessageHttp* reply);
     void handleNetDisable(RequestNetEnum kind); // it could not go out
 
@@ -31,7 +31,7 @@ public:
     void repeat();
 
 private:
-    bool beginDeviceLogin(Parameters& parameters);
+    bool beginDeviceLogin();
     bool beginSocialLogin(const std::string& socialType) const;
     bool isLate(const RequestProperty& request) const;
     void accept(RequestNetEnum kind);

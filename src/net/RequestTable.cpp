@@ -269,7 +269,7 @@ constexpr RequestKind kKinds[] = {
 
     // A login whose reply is read for the goods alone
     {KIND(RequestNet_CountGoods), .path = Path_Login, .flags = kAccount | kSingle | kDeviceCode,
-     .prepare = GoodsDoubt::prepareCount, .read = reader<&GoodsDoubt::readCount>},
+     .prepare = NetDataLogin::getLoginRequest, .read = reader<&GoodsDoubt::readCount>},
 };
 // clang-format on
 

@@ -45,7 +45,7 @@ TEST_F(GreetingTest, ItsDayMayBeginUnderThePlayersEyesAndOnAnyMap) {
     tap("btnDailyStage", 2);
     for (int day = 2; day <= 3; ++day) {
         engine::Clock::pass(server().calendar().secondsToMidnight() - 3);
-        run(5);
+        run(8);
         EXPECT_TRUE(shows("LayerCheckIn"));
         closePopups();
         EXPECT_EQ(daysCheckedIn(), day);

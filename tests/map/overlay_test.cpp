@@ -252,13 +252,13 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
 
     // With what the real popup does so as not to come again; the chain itself keeps account of the others.
     const std::pair<int, std::function<void()>> turns[] = {
+        {15, [] { save().playerCheckIn(); }},
         {99, [] { DataSorbelPass.showPurchaseSuccess = false; }},
         {100, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {96, [] { UserDataActivitySorbelPass::getInstance()->recordPostLayer(); }},
         {85, UserDataActivityCooking::recordShowPostLayer},
         {88, [] { UserDataActivityJigsaw::getInstance()->recordShowPostLayer(); }},
         {73, [] { UserDataActivityLuckyBalloon::getInstance()->recordJoin(); }},
-        {15, [] { save().playerCheckIn(); }},
         {104, [] { UserDataActivitySorbelCup::getInstance()->recordShowGreetLayer(); }},
         {94, [] { UserDataActivityEndlessTreasure::getInstance()->recordPostLayer(); }},
         {72, FlippedGifts::recordPostLayer},
@@ -310,13 +310,13 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
     const int gold = save().getPlayerGold();
 
     const std::pair<Types, std::function<void()>> turns[] = {
+        {{74}, {}},
         {{103}, [] { DataSorbelCup.has_pre_user_data = false; }},
         {{}, [] { EXPECT_TRUE(shows("PopupLayerBoxAward")); }},
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
         {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
-        {{74}, [] { DataSorbelPass.preGold = 0; }},
-        {{75}, {}},
+        {{75}, [] { DataSorbelPass.preGold = 0; }},
         {{43}, {}},
         {{34}, {}},
         {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},

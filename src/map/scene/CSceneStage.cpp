@@ -57,6 +57,10 @@ const std::vector<int>& chapterMapButtons() {
     return ids;
 }
 
+bool mustUpdate() {
+    return DataForceUpdate.mode == StrDataForceUpdate::Force;
+}
+
 void swapSideButtons(const std::vector<int>& going, const std::vector<int>& coming) {
     StageConstantUI::getInstance()->hideSideBtn(going);
     StageConstantUI::getInstance()->cancleHideSideBtn(coming);
@@ -142,7 +146,7 @@ void CSceneStage::greet() {
     };
     every(0, kTimer, [=, this, waited = 0.0f](float dt) mutable {
         waited += dt;
-        if (DataCommon.modalLayers != 0 || !getTouchEnable()) return;
+        if (DataCommon.modalLayers != 0 || !getTouchEnable() || mustUpdate()) return;
         if (!thisDay.visit.greeted && waited < kLongestWait && !isReady()) return;
         thisDay.visit.greeted = true;
         stopTimer(kTimer);
@@ -150,12 +154,16 @@ void CSceneStage::greet() {
     });
 }
 
-// A map may stay open for days. The day of the check-in begins by the player's own clock.
+// A map may stay open for days. The check-in's day begins by the player's own clock; when he has been away,
+// a new visit greets him, so that is waited for.
 void CSceneStage::greetOnNewDays() {
     listen(this, Msg_VisitBegins, [this] { greet(); });
     every(1, "checkIn", [this, wasDue = true](float) mutable {
         const bool isDue = CheckIn::checkPostLayer();
-        if (!std::exchange(wasDue, isDue) && isDue) greet();
+        if (std::exchange(wasDue, isDue) || !isDue) return;
+        once(2, "checkInsDay", [this] {
+            if (CheckIn::checkPostLayer()) greet();
+        });
     });
 }
 
@@ -333,7 +341,7 @@ void CSceneStage::openNextLevel() {
 
 void CSceneStage::updateAwardPopup() {
     if (DataCommon.modalLayers != 0 || !getTouchEnable()) return;
-    if (DataForceUpdate.mode == StrDataForceUpdate::Force) return showOnMap(PopupLayerEnum_ForceUpdate);
+    if (mustUpdate()) return showOnMap(PopupLayerEnum_ForceUpdate);
 
     StrDataCollected& contest = DataCollectedLine;
     if (!contest.hasRankAward || contest.rankAwardShown) return;

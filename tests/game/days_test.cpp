@@ -137,6 +137,7 @@ TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {
         sleepUntil(6 * dk::one_hour_second);
         run(5);
         EXPECT_FALSE(shows("PopupLayerForceUpdate"));
+        closePopups(); // the day's greeting
     }
 }
 

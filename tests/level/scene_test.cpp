@@ -201,7 +201,7 @@ TEST_F(LevelScene, BoostersAndGiftsComeInOnceAtTheFirstTurn) {
     give("Goods_1=1+Goods_2=1+Goods_3=1");
     const int stock = save().getFixedIdGoodsCount("Goods_3");
     for (const int type : {1, 2, 3})
-        playedLevel.selectedItems[type] = 1;
+        playedLevel.selectItemTakeInGame(type, 1);
     save().setGiftAddAward("Goods_2=2+Goods_9=1+Gold=7");
     enter();
     EXPECT_EQ(driver().getRemainStep(), kMoves + 5 + 2);
@@ -220,7 +220,7 @@ TEST_F(LevelScene, ABoosterThatCannotBePaidDoesNotCome) {
     settle();
     enterDocument(*this, document(), kLevel);
     const int stock = save().getFixedIdGoodsCount("Goods_1");
-    playedLevel.selectedItems[GoodsType_Color] = 1;
+    playedLevel.selectItemTakeInGame(GoodsType_Color, 1);
     save().execSQL("PRAGMA query_only = ON");
     rest();
     save().execSQL("PRAGMA query_only = OFF");

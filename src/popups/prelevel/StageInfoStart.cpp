@@ -224,9 +224,9 @@ void PopupLayerStageInfo::makePlayedLevel() const {
     next.giftAddAward = playedLevel.giftAddAward; // its video paid when the level before was over
     for (const WbxButton* button : m_propButtons) {
         if (!checkMarkOf(button)->visible()) continue;
-        next.selectedItems[button->tag()] = 1;
+        next.selectItemTakeInGame(button->tag(), 1);
         if (freeSeconds(button->tag()) > 0)
-            next.limittimeGoods.push_back(button->tag());
+            next.recordLimittimeGoods(button->tag());
         else
             BrivaneFirebaseManager::getInstance()->recordUseItem();
     }

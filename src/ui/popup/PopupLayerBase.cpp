@@ -106,7 +106,7 @@ Ui<Label> PopupLayerBase::makeTitle(const Text& text, const TextStyle& style) {
 }
 
 Ui<WbxButton> PopupLayerBase::makeCloseButton(Name picture) {
-    return m_panel.button(picture, [this] { layerClose(); }).named("closeBtn").z(1);
+    return m_panel.button(picture, [this] { onClickBtnClose(); }).named("closeBtn").z(1);
 }
 
 void PopupLayerBase::applyLayout(Name group) {

@@ -174,13 +174,17 @@ TEST_F(PopupTest, hidesTheSideButtonsOfTheMapOnly) {
     EXPECT_THAT(map.calls, ElementsAre(true, false));
 }
 
-TEST_F(PopupTest, itsSheetLeavesWithIt) {
+TEST_F(PopupTest, itsPicturesLeaveWithIt) {
     writeSheet("popup_rate_#0");
+    writePicture("board.webp");
     Plain* popup = show(45);
     popup->loadSheet("popup_rate_#0");
-    EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png"));
+    Ui{popup}.picture("single/board.png");
+    EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png") && inCache("board.webp"));
     popup->leaveParent();
     EXPECT_FALSE(engine::Frames::find("popup_rate_#0.png") || inCache("popup_rate_#0.webp"));
+    kit.run(0.1f);
+    EXPECT_FALSE(inCache("board.webp"));
 }
 
 } // namespace

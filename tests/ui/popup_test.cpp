@@ -180,6 +180,7 @@ TEST_F(PopupTest, itsPicturesLeaveWithIt) {
     Plain* popup = show(45);
     popup->loadSheet("popup_rate_#0");
     Ui{popup}.picture("single/board.png");
+    kit.run(0.1f);
     EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png") && inCache("board.webp"));
     popup->leaveParent();
     EXPECT_FALSE(engine::Frames::find("popup_rate_#0.png") || inCache("popup_rate_#0.webp"));

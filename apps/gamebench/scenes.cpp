@@ -112,6 +112,7 @@ void rounds(WatchedGame& game, Figures& figures) {
             game.toQuietMap();
         }
         game.run(5);
+        Textures::removeUnused(); // as the next change of scene does
         return Living{};
     };
     game.startWithAllEvents();

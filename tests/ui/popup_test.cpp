@@ -182,9 +182,9 @@ TEST_F(PopupTest, itsPicturesLeaveWithIt) {
     Ui{popup}.picture("single/board.png");
     kit.run(0.1f);
     EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png") && inCache("board.webp"));
-    popup->leaveParent();
+    popup->layerClose();
+    kit.run(1);
     EXPECT_FALSE(engine::Frames::find("popup_rate_#0.png") || inCache("popup_rate_#0.webp"));
-    kit.run(0.1f);
     EXPECT_FALSE(inCache("board.webp"));
 }
 

@@ -230,7 +230,7 @@ protected:
 
 TEST_F(ChaseScreenTest, everyCatchTellsItsStoriesAndPaysOnce) {
     joinRace();
-    EXPECT_TRUE(says("Oh no, you have nearly caught me!"));
+    EXPECT_TRUE(says(ui::translated("naughtyfairy_dialog3")));
     tap("chaseBtn");
     EXPECT_TRUE(shows("btnStart"));
     back();

@@ -47,11 +47,17 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
 }
 
 Ui<Label> store::addPrice(Ui<WbxButton> button, const IapConfigData* product, const TextStyle& style) {
-    const Size size = button->contentSize();
-    const Text text = priceOf(product);
-    const auto price = button.label(text, priceStyle(text, style)).named("priceLabel");
-    price->setAlign(Align::Centre);
-    return price.at(size.width / 2, size.height * 0.55f).fit(size.width * 0.85f);
+    const auto label = button.label(plain(""), style).named("priceLabel").atShare(0.5f, 0.55f);
+    label->setAlign(Align::Centre);
+    setPrice(label, priceOf(product), style);
+    return label;
+}
+
+void store::setPrice(Ui<Label> label, const Text& price, const TextStyle& style) {
+    const TextStyle usual = priceStyle(price, style);
+    UiUtils::updateLabel(label, price, usual);
+    const float room = 0.85f * label->parent()->contentSize().width, width = label->contentSize().width;
+    if (width > room) UiUtils::updateLabel(label, price, usual.sized(usual.size * room / width));
 }
 
 void store::addGoldPrice(Ui<WbxButton> button, int gold) {

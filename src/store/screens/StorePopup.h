@@ -31,6 +31,8 @@ std::string logoOf(const IapConfigData& product, const char* usual); // a pictur
 // "priceLabel", a little above the middle of its button.
 ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* product,
                            const ui::TextStyle& style = kPrice);
+// Too wide for its button it gets smaller letters, since a layout may set its scale.
+void setPrice(ui::Ui<ui::Label> label, const ui::Text& price, const ui::TextStyle& style);
 
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);

@@ -419,6 +419,16 @@ TEST_P(EachOffer, isBoughtOnce) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_P(EachOffer, aLongPriceStaysOnItsButton) {
+    start({.level = 30, .events = {GetParam().event}, .device = {.price = "COP 419.900,00"}});
+    open(GetParam().popup);
+    const engine::Node* button = find(GetParam().button);
+    const engine::Node* price = find(std::string(GetParam().button) + "/priceLabel");
+    ASSERT_TRUE(price);
+    EXPECT_TRUE(says("COP 419.900,00"));
+    EXPECT_LT(price->contentSize().width * price->scaleX(), 0.9f * button->contentSize().width);
+}
+
 TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
     start({.level = 30});
     CDataGame::getInstance()->getTotalIapData(false).clear();

@@ -66,17 +66,19 @@ bool PopupLayerShopMaterial::init() {
     makeFrame({.name = "PopupLayerShopMaterial", .sheet = kSheet});
     loadSheet("popup_shopmaterial_#0");
     const Size screen = VisibleRect::getVisibleSize();
+    const float notch = UiUtils::getNotchTopWithFactor() / 2, top = screen.height - notch;
     const auto panel = makePanel(screen);
     const auto wall = panel.picture("single/shop_bg.png").anchor(0, 0);
     wall.scale(screen.width / wall->contentSize().width, screen.height / wall->contentSize().height);
     const auto eave = panel.picture("single/shop_eave.png").anchor(0.5f, 1).atShare(0.5f, 1);
-    eave.scale(std::max(1.0f, screen.width / eave->contentSize().width), 1);
+    eave.scale(std::max(1.0f, screen.width / eave->contentSize().width),
+               1 + notch / eave->contentSize().height);
     const auto title = panel.label("moment_title_Gifts", kHeading).fit(kTitleRoom);
-    title.at(std::max(screen.width / 2, kBarEnd + title->box().size.width / 2), screen.height - 100);
-    makeCloseButton().at(screen.width - 110, screen.height - 100);
+    title.at(std::max(screen.width / 2, kBarEnd + title->box().size.width / 2), top - 100);
+    makeCloseButton().at(screen.width - 110, top - 100);
 
-    m_listView = panel.add(make<engine::ScrollView>(
-        Size{screen.width / listScale(), (screen.height - kHeadHeight) / listScale()}));
+    m_listView = panel.add(
+        make<engine::ScrollView>(Size{screen.width / listScale(), (top - kHeadHeight) / listScale()}));
     guardList(m_listView.named("listView").anchor(0, 0).scale(listScale()), 0);
     refreshItems();
     addCoinBar("layerSorbelCoinInfo", 100);

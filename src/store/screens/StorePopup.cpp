@@ -1,6 +1,9 @@
 #include "store/screens/StorePopup.h"
 
+#include "core/Constants.h"
 #include "gamedata/DataGame.h"
+#include "net/NetDataInAppPurchase.h"
+#include "popups/awards/PopupLayerPurchaseSuccess.h"
 #include "store/Discount.h"
 #include "store/IapManager.h"
 #include "ui/resources/SpriteFactory.h"
@@ -16,6 +19,18 @@ void StorePopup::addGoldBar(float drop, int z) {
 void StorePopup::closeWhenOver(std::function<int()> secondsLeft) {
     every(1, "expiry", [this, secondsLeft = std::move(secondsLeft)](float) {
         if (secondsLeft() <= 0) layerClose();
+    });
+}
+
+void StorePopup::showSales(AfterSale after) {
+    listen(this, Msg_PurchaseSuccess, [this, after](void* sale) {
+        if (!sale || closing()) return;
+        PopupLayerBase* page =
+            PopupLayerPurchaseSuccess::create(static_cast<const IapVerifyResult*>(sale)->awards);
+        parent()->add(page, PopupLayerPurchaseSuccess::kZ);
+        PopupLayerBase* first = after == AfterSale::Leaves ? this : page;
+        first->setNeedNotificationWhenExit(false); // what waits comes after the other
+        if (first == this) leaveParent();
     });
 }
 
@@ -35,6 +50,15 @@ TextStyle store::priceStyle(const Text& price, const TextStyle& style) {
     return price.value.find('\n') == std::string::npos ? style : style.sized(style.size * 2 / 3);
 }
 
+void store::followPrice(Ui<Label> label, Product product, const TextStyle& style, float width,
+                        float largest) {
+    listen(label, Msg_GetIapConfig, [=, product = std::move(product)] {
+        const Text price = priceOf(product());
+        UiUtils::updateLabel(label, price, priceStyle(price, style));
+        label.fit(width, largest);
+    });
+}
+
 void store::buy(const IapConfigData* product) {
     if (product) IapManager::getInstance()->purchase(std::string(product->identifier));
 }
@@ -46,12 +70,13 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
     return Common::SpriteFactory::GetInstance()->CreateAuto(logo) ? logo : usual;
 }
 
-Ui<Label> store::addPrice(Ui<WbxButton> button, const IapConfigData* product, const TextStyle& style) {
+Ui<Label> store::addPrice(Ui<WbxButton> button, const Product& product, const TextStyle& style) {
     const Size size = button->contentSize();
-    const Text text = priceOf(product);
+    const Text text = priceOf(product());
     const auto price = button.label(text, priceStyle(text, style)).named("priceLabel");
     price->setAlign(Align::Centre);
-    return price.at(size.width / 2, size.height * 0.55f).fit(size.width * 0.85f);
+    followPrice(price, product, style, priceWidth(button));
+    return price.at(size.width / 2, size.height * 0.55f).fit(priceWidth(button));
 }
 
 void store::addGoldPrice(Ui<WbxButton> button, int gold) {

@@ -50,15 +50,6 @@ TextStyle store::priceStyle(const Text& price, const TextStyle& style) {
     return price.value.find('\n') == std::string::npos ? style : style.sized(style.size * 2 / 3);
 }
 
-void store::followPrice(Ui<Label> label, Product product, const TextStyle& style, float width,
-                        float largest) {
-    listen(label, Msg_GetIapConfig, [=, product = std::move(product)] {
-        const Text price = priceOf(product());
-        UiUtils::updateLabel(label, price, priceStyle(price, style));
-        label.fit(width, largest);
-    });
-}
-
 void store::buy(const IapConfigData* product) {
     if (product) IapManager::getInstance()->purchase(std::string(product->identifier));
 }
@@ -71,12 +62,24 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
 }
 
 Ui<Label> store::addPrice(Ui<WbxButton> button, const Product& product, const TextStyle& style) {
-    const Size size = button->contentSize();
-    const Text text = priceOf(product());
-    const auto price = button.label(text, priceStyle(text, style)).named("priceLabel");
-    price->setAlign(Align::Centre);
-    followPrice(price, product, style, priceWidth(button));
-    return price.at(size.width / 2, size.height * 0.55f).fit(priceWidth(button));
+    const auto label = button.label(plain(""), style).named("priceLabel").atShare(0.5f, 0.55f);
+    label->setAlign(Align::Centre);
+    setPrice(label, priceOf(product()), style);
+    followPrice(label, product, style);
+    return label;
+}
+
+void store::setPrice(Ui<Label> label, const Text& price, const TextStyle& style) {
+    const TextStyle usual = priceStyle(price, style);
+    UiUtils::updateLabel(label, price, usual);
+    const float room = 0.85f * label->parent()->contentSize().width;
+    const float width = label->contentSize().width * label->scale();
+    if (width > room) UiUtils::updateLabel(label, price, usual.sized(usual.size * room / width));
+}
+
+void store::followPrice(Ui<Label> label, Product product, const TextStyle& style) {
+    listen(label, Msg_GetIapConfig,
+           [=, product = std::move(product)] { setPrice(label, priceOf(product()), style); });
 }
 
 void store::addGoldPrice(Ui<WbxButton> button, int gold) {

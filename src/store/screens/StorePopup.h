@@ -29,19 +29,17 @@ const IapConfigData* productOf(int type, int id);
 ui::Text priceOf(const IapConfigData* product);
 // Some currencies stand in a line of their own above the number: then both are smaller.
 ui::TextStyle priceStyle(const ui::Text& price, const ui::TextStyle& style);
-// Writes the price again whenever the store or the server names another.
-void followPrice(ui::Ui<ui::Label> label, Product product, const ui::TextStyle& style, float width,
-                 float largest = 1);
 void buy(const IapConfigData* product);
 
 std::string logoOf(const IapConfigData& product, const char* usual); // a picture that exists
 
-inline float priceWidth(const WbxButton* button) { // that a price may take
-    return 0.85f * button->contentSize().width;
-}
 // "priceLabel", a little above the middle of its button.
 ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const Product& product,
                            const ui::TextStyle& style = kPrice);
+// Too wide for its button it gets smaller letters, since a layout may set its scale.
+void setPrice(ui::Ui<ui::Label> label, const ui::Text& price, const ui::TextStyle& style);
+// Sets it again whenever the store or the server names another.
+void followPrice(ui::Ui<ui::Label> label, Product product, const ui::TextStyle& style);
 
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);

@@ -414,8 +414,9 @@ TEST_F(CoinScreensTest, AShopOfGiftsWhoseListWasLostAsksForItAgain) {
     server().setFault(Kind::MomentGoods, Fault::down());
     beginWith(6000);
     open(PopupLayerEnum_ShopMaterial, 3);
-    EXPECT_TRUE(shows(kError) && !shows("priceBtn_0"));
-    closePopups();
+    EXPECT_TRUE(shows("PopupLayerException") && !shows("priceBtn_0"));
+    tap("PopupLayerException/confirmBtn");
+    back(2);
 
     server().clearFaults();
     open(PopupLayerEnum_ShopMaterial, 3);

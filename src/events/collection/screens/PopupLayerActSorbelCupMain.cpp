@@ -189,8 +189,9 @@ void PopupLayerActSorbelCupMain::getRankInfo() {
     m_list->clearAll();
     cup().getRankInfo();
     m_request.start(RequestNet_SorbelCup_GetRank, [this](RequestEnd end) {
-        if (m_spinner->visible()) // the ranking hasn't come, and there is nothing else to show
-            closeWithError(end == RequestEnd::NotSent ? ExceptionState_Network : ExceptionState_Data);
+        if (!m_spinner->visible()) return;
+        showError(this, end == RequestEnd::NotSent ? ExceptionState_Network : ExceptionState_Data);
+        layerClose(); // without a ranking there is nothing to show
     });
 }
 

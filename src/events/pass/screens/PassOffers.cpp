@@ -66,7 +66,7 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
                             .shown(product)
                             .at(512, buttonY);
     store::followPrice(
-        titleOf(button), [] { return state().getProduct(); }, kBigButtonText, store::priceWidth(button));
+        titleOf(button), [] { return state().getProduct(); }, kBigButtonText);
 
     const TimePlate time = timePlate(m_panel);
     time.node.at(512, 1540).z(10);

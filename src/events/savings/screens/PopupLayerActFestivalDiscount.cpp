@@ -136,7 +136,5 @@ void PopupLayerActFestivalDiscount::changleBtnEnable(bool enable) {
     m_buy->m_bEnable = active;
     m_buy->changeNormalButtonFrame(active ? "common_btn_green_1.png" : "common_btn_gray_1.png");
     const Text price = enable ? store::priceOf(product()) : "free_LOADING";
-    const TextStyle style = active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3);
-    UiUtils::updateLabel(m_price, price, store::priceStyle(price, style));
-    m_price.fit(store::priceWidth(m_buy));
+    store::setPrice(m_price, price, active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3));
 }

@@ -97,7 +97,7 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
         ->m_bEnable = forSale;
     store::followPrice(
         titleOf(buy), [] { return store::productOf(DataActivityPiggyBank.identifier); },
-        kButtonText.in(Font_TTF_FZCY), store::priceWidth(buy));
+        kButtonText.in(Font_TTF_FZCY));
     applyLayout("PopupLayerActPiggyBank");
 }
 

@@ -124,7 +124,7 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     page.field(continueText(), kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
     const auto product = [identifier = package.identifier] { return store::productOf(identifier); };
     const auto button = addBuyButton(page, store::priceOf(product()), [this] { buyRebornPromotion(); });
-    store::followPrice(titleOf(button.at(780, 120)), product, kBuyText, store::priceWidth(button));
+    store::followPrice(titleOf(button.at(780, 120)), product, kBuyText);
 }
 
 void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {

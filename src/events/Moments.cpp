@@ -95,8 +95,8 @@ void raiseTreat() {
     ActivityManager& manager = *ActivityManager::getInstance();
     if (!manager.checkSorbelTreatEnable() || !DataSorbelTreat.in_treat_level) return;
     DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
-    DataSorbelTreat.stage_raised = true;
     manager.tryUpgradeSorbelTreat();
+    DataSorbelTreat.stage_raised = DataSorbelTreat.stage > DataSorbelTreat.previous_stage;
 }
 
 // The save reads its own data back when a win can't be stored; these records it doesn't know.
@@ -237,8 +237,8 @@ void levelLost() {
     ActivityManager& manager = *ActivityManager::getInstance();
     if (!isOnMainRoad() || !manager.checkSorbelTreatEnable() || !manager.existSorbelTreatTag()) return;
     DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
-    DataSorbelTreat.stage_dropped = true;
     manager.tryDowngradeSorbelTreat();
+    DataSorbelTreat.stage_dropped = DataSorbelTreat.stage < DataSorbelTreat.previous_stage;
 }
 
 } // namespace Moments

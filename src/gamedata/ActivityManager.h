@@ -29,6 +29,7 @@ public:
     void updateCLRankAward();
 
     bool checkSorbelTreatEnable() const;
+    void loadSorbelTreat(int cycle); // the player's stage, once the list of events has named the cycle
     int getSorbelTreatCurrentLevel() const;
     void recordSorbelTreatTag();
     bool existSorbelTreatTag() const;

@@ -118,7 +118,8 @@ public:
 class StrNoobPurchaseGift : public EventRecord<StrNoobPurchaseGift> {
 public:
     int status = -1;
-    int gift_enable = 0;
+    int granted = 0;     // what the server says
+    int gift_enable = 0; // the same while the catalogue sells the product to this player
     int countdown = 0;
     int mapShown = 0;
     bool levelShown = false;

@@ -180,11 +180,7 @@ void parseActDataSorbelTreat(Entry entry) {
     for (Entry stage : elementsOf(entry, "buff"))
         treat.buff.push_back(treatStage(stage));
 
-    const OnceMark begun(treat.cycleKey.c_str(), 0);
-    if (int cycle = 0; readField(entry, "cycle", cycle) && begun.isDue(cycle)) {
-        engine::Settings::setInt(treat.levelKey, 0);
-        begun.record(cycle);
-    }
+    ActivityManager::getInstance()->loadSorbelTreat(integerOf(entry, "cycle"));
     if (std::string festival; readField(entry, "festival", festival))
         treat.festival = festival == "Thanksgiving" ? 3 : 0;
 }

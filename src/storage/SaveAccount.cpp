@@ -52,6 +52,7 @@ constexpr OwnedTable kOwnedTables[] = {
     // Progress in events. A player whom the server no longer knows gets a new id and keeps it.
     {"activityinfo", "userid"},
     {"activity_sorbelcup"},
+    {"activity_sorbeltreat"},
     {"activity_nine_info"},
     {"activity_twentyfour_info"},
     {"activity_cooking"},

@@ -80,6 +80,23 @@ TEST_F(ChaseTest, aCatchWaitsUntilTheMapHasTimeForItAndTheRaceGoesOn) {
     EXPECT_NE(chase.tryClaimAward(), "");
 }
 
+TEST_F(ChaseTest, aCatchOutlivesARestartBeforeTheMapHasPaid) {
+    for (const int laterWins : {0, 2})
+        earlierRun([&] {
+            useDevice(std::to_string(laterWins));
+            earlierRun([&] {
+                startRace();
+                catchHer();
+                for (int i = 0; i < laterWins; ++i)
+                    winLevel();
+            });
+            start();
+            EXPECT_TRUE(chase.checkGetGift());
+            EXPECT_EQ(chase.tryClaimAward(), "Gold=20");
+            EXPECT_EQ(chase.tryClaimAward(), "");
+        });
+}
+
 TEST_F(ChaseTest, aCopyWithNumbersBeyondTheMapIsNone) {
     const struct {
         const char* numbers;

@@ -116,10 +116,6 @@ TEST_F(ActivityManagerTest, raisesTheTreatWithEachWin) {
         EXPECT_EQ(manager().getSorbelTreatCurrentLevel(), level);
         EXPECT_FALSE(manager().existSorbelTreatTag());
     }
-    manager().recordSorbelTreatTag(); // the app is closed during the level
-    manager().start();
-    EXPECT_EQ(manager().getSorbelTreatCurrentLevel(), 0);
-    EXPECT_FALSE(manager().existSorbelTreatTag());
 }
 
 TEST_F(ActivityManagerTest, givesPointsForNewLevels) {

@@ -186,4 +186,17 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
     EXPECT_EQ(DataNoobPurchaseGift.countdown, 0);
 }
 
+TEST_F(ServerAwards, thePackForNewPlayersMayBeKnownBeforeTheCatalogueThatSellsIt) {
+    start();
+    DataNoobPurchaseGift.reset();
+    answer(RequestNet_NoobPurchaseGiftData,
+           R"({"status":1,"identifier":"sorbel_new","gift_enable":1,"deadline":5000})");
+    settle();
+    EXPECT_EQ(DataNoobPurchaseGift.gift_enable, 0);
+    answer(RequestNet_GetIAPItemData, R"({"iapdata":[{"identifier":"sorbel_new","type":5,"id":9}]})");
+    DataIAPItem.received = false;
+    settle();
+    EXPECT_EQ(DataNoobPurchaseGift.gift_enable, 1);
+}
+
 } // namespace

@@ -370,7 +370,7 @@ TEST_F(TreasureScreenTest, timeThatRunsOutUnderARequestLosesNothing) {
 
 TEST_F(RaceScreenTest, theTreatWarnsBeforeALossAndThenShowsItsFall) {
     startWith("treat");
-    engine::Settings::setInt(DataSorbelTreat.levelKey, 2);
+    DataSorbelTreat.stage = 2;
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);
     for (const bool givesUp : {false, true}) {

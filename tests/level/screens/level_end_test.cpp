@@ -1,6 +1,7 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
 #include "core/Constants.h"
+#include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
@@ -331,6 +332,15 @@ TEST_F(LevelEndTest, TheGiftBagBringsTheContinueHoweverLateTheStoreAnswers) {
     expectPlayGoesOnWith(5);
     EXPECT_EQ(save().getPlayerGold(), gold + 500);
     EXPECT_FALSE(LoopPagePurchase::checkShowRebron());
+}
+
+TEST_F(LevelEndTest, TheCarouselOfATimedLevelPromisesTheSecondsThatItGives) {
+    start({.level = 30, .events = {"reborn", "pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    level::enterFile(*this, "18_race", 30);
+    open(PopupLayerEnum_SelectContinue);
+    EXPECT_TRUE(says("15 free seconds!"));
+    EXPECT_FALSE(says("5 free moves!"));
 }
 
 TEST_F(LevelEndTest, TheGiftBagBringsTheContinueAlsoAfterTheNoticeOfDelay) {

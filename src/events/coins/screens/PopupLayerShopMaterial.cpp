@@ -1,5 +1,7 @@
+#include "core/Constants.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/screens/CoinPopup.h"
+#include "net/RequestKinds.h"
 #include "platform/AIHelp.h"
 #include "ui/widgets/RichLabel.h"
 
@@ -47,6 +49,7 @@ public:
     void outAnimate(Call then) override;
 
 private:
+    void askAgain();
     void refreshItems();
     Ui<Node> addRow(const MomentGoodsInfo& good, int index);
     bool inView(const Node* row) const;
@@ -82,12 +85,24 @@ bool PopupLayerShopMaterial::init() {
     guardList(m_listView.named("listView").anchor(0, 0).scale(listScale()), 0);
     refreshItems();
     addCoinBar("layerSorbelCoinInfo", 100);
-    intoAnimate();
+    intoAnimate([this] {
+        if (DataActivityMoment.goodsListState != StrDataActivityMoment::Received) askAgain();
+    });
     return true;
+}
+
+// The list of events asks for the goods once, and that answer was lost or is still to come.
+void PopupLayerShopMaterial::askAgain() {
+    UserDataActivityMoment::getInstance()->requestSweetGift();
+    claim(this, {.request = RequestNet_Moment_GetSweetGift,
+                 .reply = Msg_Moment_GetSweetGift,
+                 .granted = [this](void*) { refreshItems(); }});
 }
 
 // A short list hangs from the top.
 void PopupLayerShopMaterial::refreshItems() {
+    for (const Ui<Node>& row : std::exchange(m_rows, {}))
+        row->leaveParent();
     const std::vector<MomentGoodsInfo>& goods = DataActivityMoment.goodsList;
     m_listView->setInnerSize({m_listView->contentSize().width, goods.size() * kRowStep + 20});
     m_listView->setOffset(m_listView->lowestOffset());

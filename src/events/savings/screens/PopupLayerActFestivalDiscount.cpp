@@ -76,7 +76,7 @@ bool PopupLayerActFestivalDiscount::init() {
     if (m_christmas)
         initChristmasUI();
     else
-        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product(), buy);
+        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product, buy);
     refreshContent();
     open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
@@ -98,7 +98,7 @@ void PopupLayerActFestivalDiscount::initChristmasUI() {
     m_time = panel.label(plain(""), {.size = 56}).layout("label_CutDownTime");
     m_awards = panel.group().named("awardContent");
     addBuyButton("common_btn_green_11.png", "buyBtn", product(), buy).layout("buyBtn");
-    m_price = store::addPrice(m_buy, product()).layout("priceLabel");
+    m_price = store::addPrice(m_buy, product);
     m_buy.picture("recharge_hot.png").layout("sprHot");
     applyLayout("PopupLayerActFestivalDiscount_christmas");
 }

@@ -97,6 +97,9 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
     buy.title(price, store::priceStyle(price, kButtonText.in(Font_TTF_FZCY)))
         .layout("m_PurchaseBtn")
         ->m_bEnable = forSale;
+    store::followPrice(
+        titleOf(buy), [] { return store::productOf(DataActivityPiggyBank.identifier); },
+        kButtonText.in(Font_TTF_FZCY));
     applyLayout("PopupLayerActPiggyBank");
 }
 

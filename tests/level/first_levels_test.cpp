@@ -41,7 +41,7 @@ class LaterLevels : public ScreenTest, public testing::WithParamInterface<int> {
 INSTANTIATE_TEST_SUITE_P(WithSpreadingOrManyLayers, LaterLevels, testing::Values(15, 20, 22, 35, 37));
 
 // A player of middling skill wins 90 of 100 games at level 12 and 72 at level 37, and a few less on the hard
-// levels. Three quarters of that leave room for luck.
+// levels. Half of so few games leaves room for luck.
 TEST_P(LaterLevels, areWonMoreOftenThanNot) {
     start();
     EXPECT_GT(gamesWon(GetParam(), LevelPlayer::Skill::Fair), kGames / 2);

@@ -62,8 +62,8 @@ TEST_P(Lessons, LightWhateverALevelBringsForTheFirstTime) {
 // The steps of a new player that the analytics service counts, from the first launch to the gift on level 11.
 class CountedSteps : public ScreenTest {
 protected:
-    void launch() override { // which is the first of them
-        ScreenTest::launch();
+    void launch() override {
+        ScreenTest::launch(); // the first of them
         engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "addDesignEventWithEventId",
                                "(Ljava/lang/String;)V", [this](const auto& values) {
                                    const auto& event = std::get<std::string>(values[0]);
@@ -102,6 +102,8 @@ TEST_F(CountedSteps, AllComeButTheOldConsent) {
         if (shows("claimBtn")) press("claimBtn");
         closePopups();
         press("levelBtn_" + std::to_string(level + 1));
+        run(1.5);
+        if (shows("NewGuideLayer")) press("ItemStartBtn1"); // the boosters' lesson waits for a choice
         press("PopupLayerStageInfo/btnStart");
         awaitScene("GameScene");
     }

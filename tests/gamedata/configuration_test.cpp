@@ -54,7 +54,7 @@ TEST_F(ConfigurationTest, loadsThePack) {
     }
     EXPECT_EQ(game().getStageAwardQuality(7), 1);
     EXPECT_EQ(game().getStageAward(7), "");
-    EXPECT_NE(game().getStageAward(10), "");
+    EXPECT_NE(game().getStageAward(11), "");
 
     // A second load replaces the lists.
     game().reLoadData();

@@ -252,7 +252,7 @@ TEST_F(MapTest, AWinWalksTheHeadToTheNextLevel) {
 }
 
 TEST_F(MapTest, ALevelsGiftOpensAlsoWhenTheMapIsBuiltAnewMeanwhile) {
-    start({.level = 9});
+    start({.level = 10});
     winNewestLevel();
     const int gold = save().getPlayerGold();
     shownMap.needPlayLevelUnlock = true;

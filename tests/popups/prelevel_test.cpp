@@ -140,9 +140,9 @@ TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
 }
 
 TEST_F(PreLevelTest, TheFirstBoostersComeWithALesson) {
-    startWithoutVideos({.level = 6});
+    startWithoutVideos({.level = 9});
     give("Goods_1=1");
-    openLevel(6);
+    openLevel(9);
     run(1);
     ASSERT_TRUE(shows("NewGuideLayer"));
     tap("ItemStartBtn1", 2);

@@ -463,8 +463,8 @@ TEST_F(Tutorial, AGuideEndsUnseenWithItsLevelAndForGoodWhenSkipped) {
 }
 
 TEST_F(Tutorial, ABoosterThatStillWaitsWhenItsGuideIsSkippedIsShownAndCanBePutBack) {
-    start({.level = 9});
-    enterLevel(9);
+    start({.level = 7});
+    enterLevel(7);
     const int own = stock(kHammer);
     tap(kHammer.buttonName, 1.5);
     EXPECT_FALSE(shows("useItemLayer"));
@@ -490,20 +490,20 @@ TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
 }
 
 TEST_F(Tutorial, ThePopupBeforeALevelHandsOutItsBoostersOnceAndWaitsForAChoice) {
-    start({.level = 6});
+    start({.level = 9});
     const int own = save().getFixedTypePropCount(GoodsType_Color);
-    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    add(PopupLayerStageInfo::create(9, StageType_Normal), 2);
     tap("close_btn");
     ASSERT_TRUE(shows("NewGuideLayer"));
     back();
     EXPECT_FALSE(guides().isExistNoviceGuide());
 
-    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    add(PopupLayerStageInfo::create(9, StageType_Normal), 2);
     EXPECT_EQ(save().getFixedTypePropCount(GoodsType_Color), own + 1);
     tap("ItemStartBtn1");
     EXPECT_TRUE(shows("ItemStartBtn1/selectedSprite"));
     EXPECT_FALSE(find("NewGuideLayer"));
-    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_6"));
+    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_9"));
 }
 
 class GroupTutorial : public Tutorial {
@@ -549,6 +549,10 @@ TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
     const int number = GameConfigManager::getInstance()->getPropUnlockLevel(booster.id);
     const int own = stock(booster);
     enterLevel(number);
+    if (guides().getNoviceGuideInfo(NoviceGuide_Level, number)->steps.front().boosters.empty()) {
+        level::tapCell(*this, {0, 0}); // the board's own lesson comes first
+        run(1.5);
+    }
     EXPECT_EQ(stock(booster), own + 1);
     tap(booster.buttonName, 1.5);
     if (booster.kind == UseItem_ForceSwap) {

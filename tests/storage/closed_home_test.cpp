@@ -37,4 +37,20 @@ TEST_F(ClosedHomeTest, theGameLoadsAsSoonAsItOpens) {
     EXPECT_FALSE(CDataGame::getInstance()->getStageConfig(20, StageType_Normal)->levelData.empty());
 }
 
+TEST_F(ClosedHomeTest, levelsThatFoundNoRoomComeAsSoonAsThereIsSome) {
+    const std::string inTheWay = home() + "data/sorbelmatch_game.sqlite.part";
+    earlierRun([&] { start({.level = 20}); });
+    Files::remove(home() + "data/sorbelmatch_game.sqlite");
+    Files::makeFolders(inTheWay);
+    start({.loggedIn = false});
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 20);
+    const auto loaded = [] {
+        return !CDataGame::getInstance()->getStageConfig(20, StageType_Normal)->levelData.empty();
+    };
+    EXPECT_FALSE(loaded());
+    run(6);
+    Files::remove(inTheWay);
+    EXPECT_TRUE(runUntil(loaded, 10));
+}
+
 } // namespace

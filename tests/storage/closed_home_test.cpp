@@ -1,3 +1,6 @@
+#include <csignal>
+#include <sys/resource.h>
+
 #include "base/files.h"
 #include "gamedata/DataGame.h"
 #include "net/RequestFacts.h"
@@ -38,10 +41,13 @@ TEST_F(ClosedHomeTest, theGameLoadsAsSoonAsItOpens) {
 }
 
 TEST_F(ClosedHomeTest, levelsThatFoundNoRoomComeAsSoonAsThereIsSome) {
-    const std::string inTheWay = home() + "data/sorbelmatch_game.sqlite.part";
+    const auto setRoom = [](rlim_t bytes) { // for each file
+        const rlimit limit{bytes, RLIM_INFINITY};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    };
     earlierRun([&] { start({.level = 20}); });
-    Files::remove(home() + "data/sorbelmatch_game.sqlite");
-    Files::makeFolders(inTheWay);
+    signal(SIGXFSZ, SIG_IGN);
+    setRoom(1 << 20);
     start({.loggedIn = false});
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 20);
     const auto loaded = [] {
@@ -49,7 +55,7 @@ TEST_F(ClosedHomeTest, levelsThatFoundNoRoomComeAsSoonAsThereIsSome) {
     };
     EXPECT_FALSE(loaded());
     run(6);
-    Files::remove(inTheWay);
+    setRoom(RLIM_INFINITY);
     EXPECT_TRUE(runUntil(loaded, 10));
 }
 

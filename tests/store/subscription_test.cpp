@@ -1,3 +1,4 @@
+#include "base/settings.h"
 #include "platform/JavaEntries.h"
 #include "store/SorbelSubscribeManager.h"
 #include "tests/store/store_test.h"
@@ -211,7 +212,7 @@ TEST_F(Subscription, itCountsAsHeldWhileTheServerDoesNotAnswerForIt) {
     EXPECT_EQ(vip().getState(SubscribeId_2), SubscribeState_Checking);
     EXPECT_EQ(vip().getAddSteps(), 3);
     server().clearFaults();
-    settle(); // the server names the transaction only if it could read the list
+    run(10); // the server names the transaction only if it could read the list
     EXPECT_EQ(vip().getAddSteps(), 0);
 }
 

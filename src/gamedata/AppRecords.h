@@ -62,6 +62,7 @@ struct StrDataCollectedRank {
 // A period of the collected-line contest, or its redeem phase.
 class StrDataCollected : public EventRecord<StrDataCollected> {
 public:
+    static constexpr int kContest = 2; // the id that tells it from its redeem phase
     enum Request { NotAsked, Sent, Failed, Answered, Unreadable };
 
     int countdown = 0;

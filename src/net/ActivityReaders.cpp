@@ -40,8 +40,6 @@ using Entry = const json::Value&;
 
 namespace {
 
-constexpr int kContest = 2; // the id that tells it from its redeem phase
-
 int integerOf(Entry entry, std::string_view key) {
     int value = 0;
     readField(entry, key, value);
@@ -217,7 +215,7 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
 
     CDataSave& save = *CDataSave::getInstance();
     if (auto& rows = save.queryActivityInfo(record.id, record.period); !rows.empty()) {
-        if (record.id == kContest) {
+        if (record.id == StrDataCollected::kContest) {
             record.attendingAward = leadingNumber(rows[0]["attendingaward"]);
             record.rankAward = leadingNumber(rows[0]["rankaward"]);
         }
@@ -225,7 +223,7 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
             record.count = stored;
             ActivityManager::getInstance()->uploadCollectedLine(record);
         }
-    } else if (deadlineOf(entry) > 0 || (record.id == kContest && record.count > 0)) {
+    } else if (deadlineOf(entry) > 0 || (record.id == StrDataCollected::kContest && record.count > 0)) {
         save.increaseActivityInfoInDB(record);
     }
     record.loaded = true;

@@ -249,4 +249,5 @@ void CDataSave::tryUploadPlayerProfile() {
 
 void CDataSave::uploadPlayerProfileSuccess() {
     m_playerInfo->change_name_flag = 0;
+    updatePlayer({{"change_name_flag", 0}}); // or the next start would undo a name from another device
 }

@@ -158,7 +158,7 @@ TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
         run(3);
         return std::exchange(DataDeepLink.status, kNone); // as the director does
     };
-    server().setFault(Kind::DeepLink, Fault::down());
+    server().setFault(Kind::DeepLink, Fault::answers("<html>busy</html>"));
     EXPECT_EQ(resultOf("SWEETS"), -1);
     EXPECT_EQ(resultOf(nullptr), kNone);
     server().clearFaults();

@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -195,6 +196,8 @@ void PopupLayerStageInfo::removeUnlimitGuide() {
 
 void PopupLayerStageInfo::onClickStartGame() {
     if (closing()) return;
+    if (m_stageType == StageType_ActivityNine && !UserDataActivityNine::getInstance()->isOpen(m_level))
+        return layerClose(); // the popup lay open when the event ended
     if (m_stageType == StageType_Daily || CDataSave::getInstance()->consumeEnergy())
         closeThen([this] { enterGame(); });
     else

@@ -31,7 +31,7 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_turnedDown = turnsDown(*reply);
-    if (readList(request, reply, readEntry)) DataActivity.received = true;
+    if (readWhole(request, reply)) DataActivity.received = true;
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on

@@ -37,9 +37,12 @@ public:
 
     // --- ActivityReaders.cpp ---
     static bool checkDayEnd(); // true, once, when the time of an entry is up: the next list has its successor
+    static void readAnew();    // the next lists correct what runs
+    static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
 
 private:
     static inline bool s_turnedDown = false;
 
     static void readEntry(const rapidjson::Value& entry);
+    static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
 };

@@ -183,7 +183,6 @@ private:
 
     float m_secondAccumulator = 0;
     int64_t m_secondCount = 0;
-    bool m_playerInfoUploaded = false;
     std::map<RequestNetEnum, GrowingPause> m_pauses;          // between the questions of the jobs
     std::map<std::string, GrowingPause> m_verificationPauses; // by order id
     std::map<std::string, int> m_delayedVerifications;        // seconds to wait, by order id

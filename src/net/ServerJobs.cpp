@@ -1,15 +1,16 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
-#include "base/settings.h"
-#include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
+#include "net/NetDataOther.h"
+#include "net/NewDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
@@ -24,23 +25,6 @@ int s_secondsWithoutLists = 0; // of events
 // Whoever needs to know the events waits ten seconds at most.
 bool waitsForLists() {
     return s_secondsWithoutLists > 0 && s_secondsWithoutLists <= 10;
-}
-
-// True once a day, also when the game comes back after a night. It waits until midnight has passed at the
-// server too: the phone's clock may be ahead.
-bool isNewDay() {
-    constexpr int kClocksDiffer = 60; // seconds
-    const auto today = int((dk::currentSecond() - kClocksDiffer) / dk::one_day_second);
-    static int begun = today;
-    return std::exchange(begun, today) != today;
-}
-
-// A phone keeps the game running for weeks. So lists that a start asks for once are asked for anew each day.
-void beginDay() {
-    DataActivity.received = DataIAPItem.received = DataCommon.friendsLevelsReceived = false;
-    DataWorldRank.reset();
-    CSorbelSubscribeManager::tryCheckAllAccountState();
-    ServerDataManager::getInstance()->requestVersionUpdateCheck();
 }
 
 } // namespace
@@ -76,26 +60,27 @@ void ServerDataManager::countSeconds(float dt) {
 }
 
 void ServerDataManager::handleWithCycle_1S() {
+    NewDay::check();
     checkForceUpdate();
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (NetDataActivity::checkDayEnd()) DataActivity.received = false;
     if (!checkConnectServerEnable()) return;
 
-    if (isNewDay()) beginDay();
+    Visit& visit = thisDay.visit;
     const bool counting = GoodsDoubt::getInstance()->recount();
     NetDataActivity2& secondList = *NetDataActivity2::getInstance();
     secondList.checkActivityValid();
-    if (asksFor(RequestNet_FriendsMaxLevel, friendsKnown() && !DataCommon.friendsLevelsReceived))
+    if (asksFor(RequestNet_FriendsMaxLevel, friendsKnown() && !visit.friendsLevelsReceived))
         requestFBFriendsMaxLevel();
-    if (asksFor(RequestNet_GetTurnTable, !DataSpin.spinEnable)) requestGetTurnTable();
+    if (asksFor(RequestNet_GetTurnTable, !visit.wheelKnown)) requestGetTurnTable();
     if (asksFor(RequestNet_GetIAPItemData, !DataIAPItem.received)) requestGetIapItemData();
     if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();
-    if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
-    if (asksFor(RequestNet_NoobPurchaseGiftData, DataNoobPurchaseGift.status == -1))
+    if (!std::exchange(visit.playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
+    if (asksFor(RequestNet_NoobPurchaseGiftData, !visit.newPlayerGiftKnown))
         requestNetData(RequestNet_NoobPurchaseGiftData);
     CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
 }
@@ -110,14 +95,11 @@ void ServerDataManager::changeGoods() {
         claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
 }
 
-// A version that the server has once turned away stays so, also without a network.
+// A version that the server has turned away stays so without a network, until the server takes it back.
 void ServerDataManager::checkForceUpdate() {
-    if (DataForceUpdate.mode != StrDataForceUpdate::Unknown) return;
-    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
-    if (!refused.empty() && refused == G_AppVersion)
+    if (DataForceUpdate.mode == StrDataForceUpdate::Unknown && NetDataOther::isVersionRefused())
         DataForceUpdate.mode = StrDataForceUpdate::Force;
-    else if (asksFor(RequestNet_ForceUpdateCheck, true))
-        requestForceUpdateCheck();
+    if (asksFor(RequestNet_ForceUpdateCheck, !thisDay.visit.forceUpdateKnown)) requestForceUpdateCheck();
 }
 
 // The save hands the receipts out in turn, so one that has to wait holds no other back. A purchase may belong
@@ -138,7 +120,7 @@ void ServerDataManager::verifyNextReceipt() {
 }
 
 void ServerDataManager::handleWithCycle_5S() {
-    if (asksFor(RequestNet_VersionUpdateCheck, DataVersionUpdate.status == -1)) requestVersionUpdateCheck();
+    if (asksFor(RequestNet_VersionUpdateCheck, !thisDay.visit.versionKnown)) requestVersionUpdateCheck();
 }
 
 void ServerDataManager::handleWithCycle_10S() {

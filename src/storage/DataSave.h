@@ -228,6 +228,7 @@ public:
     void updateFriendsRankData(int level, std::vector<FBRankData> ranks);
     std::vector<FBRankData> getFriendsRankData(int level);
     void clearFriendsMaxLevel();
+    void clearFriendsRanks();
     void setFriendsLevelData(int level, const FBUserData& friendData);
     std::map<int, std::vector<FBUserData>> getFriendsMaxLevel() const;
     FBUserData getMaxLevelFriend();

@@ -221,9 +221,13 @@ TEST_F(Pipeline, aForcedUpdateIsRememberedForItsVersion) {
         EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::Force);
     });
     earlierRun([&] {
+        server().setFault(Fault::down());
         startAs("1.0");
         EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::Force);
-        EXPECT_EQ(sent(RequestNet_ForceUpdateCheck), 0);
+    });
+    earlierRun([&] { // it was a mistake
+        startAs("1.0");
+        EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::None);
     });
     server().offer("app")["update_mode"] = "Tips";
     server().offer("app")["version_check"] = {{"status", 1}, {"update_image_id", "7"}};

@@ -223,7 +223,7 @@ void PopupLayerStageInfo::enterGame() {
 // What the level's scene will play, and where the map will stand afterwards. A replay has the same place.
 void PopupLayerStageInfo::makePlayedLevel() const {
     const CDataSave& save = *CDataSave::getInstance();
-    PlayedLevel next{.stageType = m_stageType, .levelID = m_level, .dailyMapID = Play_DailyMapID};
+    PlayedLevel next{.stageType = m_stageType, .levelID = m_level, .dailyMapID = m_dailyMapID};
     next.giftAddAward = playedLevel.giftAddAward; // its video paid when the level before was over
     for (const WbxButton* button : m_propButtons) {
         if (!checkMarkOf(button)->visible()) continue;
@@ -234,10 +234,8 @@ void PopupLayerStageInfo::makePlayedLevel() const {
             BrivaneFirebaseManager::getInstance()->recordUseItem();
     }
     if (!isLevelSceneRunning()) {
-        if (m_stageType == StageType_Daily) {
-            if (m_level == 1) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
-            next.dailyMapID = save.getDailyStageMapID(m_level);
-        }
+        if (m_stageType == StageType_Daily && m_level == 1)
+            GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
         const int newest = save.getCurrentMaxUnlockLevel();
         shownMap = {.stageType = m_stageType,
                     .levelID = m_stageType == StageType_Normal    ? m_level

@@ -58,10 +58,11 @@ void NetDataActivity2::resetAllActivity() {
     m_downloaded = false;
 }
 
+// What is over waits for the player to take his awards, and its successor until then.
 void NetDataActivity2::readAnew() {
     m_downloaded = false;
     for (const Event& event : events())
-        if (event.record->valid) GoodsDoubt::getInstance()->readAnew(*event.record);
+        if (event.record->valid && event.rules->isRunning()) GoodsDoubt::getInstance()->readAnew(*event.record);
 }
 
 void NetDataActivity2::endUnnamed() {

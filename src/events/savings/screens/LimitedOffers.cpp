@@ -80,13 +80,19 @@ public:
         initUI();
         intoAnimate();
         FlippedGifts::recordPostLayer();
+        // The server may end the sale, or begin another one.
+        every(1, kSale, [this, sale = DataActivityFlippedGifts.countdown](float) {
+            if (sale != DataActivityFlippedGifts.countdown) layerClose();
+        });
         listen(this, Msg_PurchaseSuccessSDK, [this] { sold(); });
+        showSales(AfterSale::Leaves);
         for (const char* message : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
             listen(this, message, [this] { showError(this, ExceptionState_Data); });
         return true;
     }
 
 private:
+    static constexpr char kSale[] = "sale";
     static const IapConfigData* product() {
         return store::productOf(DataActivityFlippedGifts.iap_type, DataActivityFlippedGifts.iap_id);
     }
@@ -115,11 +121,12 @@ private:
         addGoldBar();
     }
 
+    // What it brings comes once the server has verified the purchase.
     void sold() {
+        stopTimer(kSale);
         DataActivityFlippedGifts.reset();
         m_buy->changeNormalButtonFrame("common_btn_gray_1.png");
         m_buy->m_bEnable = false;
-        layerClose();
     }
 };
 POPUP_MAKER(PopupLayerActFlippedGifts)

@@ -39,15 +39,20 @@ bool hasOwnFonts() {
 
 // Also the accented letters of Western Europe: in UTF-8 they begin with one byte, and the second ones of
 // small letter and capital lie as far apart as "a" and "A".
-std::string inCapitals(const std::string& text) {
+std::string inCapitals(std::string_view text) {
     constexpr uint8_t kLead = 0xC3, kFirstSmall = 0xA0, kLastSmall = 0xBE, kDivisionSign = 0xB7;
-    std::string capitals = dk::String2Upper(text);
+    std::string capitals = dk::String2Upper(std::string(text));
     for (size_t i = 1; i < capitals.size(); ++i) {
         const uint8_t lead = capitals[i - 1], byte = capitals[i];
         if (lead == kLead && byte >= kFirstSmall && byte <= kLastSmall && byte != kDivisionSign)
             capitals[i] = char(byte - ('a' - 'A'));
     }
     return capitals;
+}
+
+bool wantsCapitals(std::string_view font) {
+    return font == Font_TTF_INSANIBU && UiUtils::CurLanguage >= UiUtils::ES &&
+           UiUtils::CurLanguage <= UiUtils::DE;
 }
 
 } // namespace
@@ -62,8 +67,7 @@ std::string ui::shownText(const Text& text, std::string_view font) {
     std::string shown = text.isKey ? ui::translated(text.value) : text.value;
     if (text.isKey && shown.empty() && Switch_Game_Test) shown = "empty str";
     shown = UiUtils::replaceString(shown, "\\n", "\n");
-    const bool latin = UiUtils::CurLanguage >= UiUtils::ES && UiUtils::CurLanguage <= UiUtils::DE;
-    return latin && font == Font_TTF_INSANIBU ? inCapitals(shown) : shown;
+    return wantsCapitals(font) ? inCapitals(shown) : shown;
 }
 
 std::string ui::translated(std::string_view key) {
@@ -100,6 +104,7 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
         label->setFontSize(size);
     else
         label->setFont(ui::fontFor(asked), size);
+    label->setLetterCase(wantsCapitals(asked) ? inCapitals : nullptr);
     label->setString(ui::shownText(text, asked));
     label->setTextColor(int32ToColor4B(style.color));
     label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);

@@ -80,9 +80,9 @@ public:
         initUI();
         intoAnimate();
         FlippedGifts::recordPostLayer();
-        // The server may end the sale, or begin another one.
-        every(1, kSale, [this, sale = DataActivityFlippedGifts.countdown](float) {
-            if (sale != DataActivityFlippedGifts.countdown) layerClose();
+        // Nobody may buy another pack than he sees.
+        every(1, kSale, [this, shown = pack()](float) {
+            if (pack() != shown) layerClose();
         });
         listen(this, Msg_PurchaseSuccessSDK, [this] { sold(); });
         showSales(AfterSale::Leaves);
@@ -95,6 +95,10 @@ private:
     static constexpr char kSale[] = "sale";
     static const IapConfigData* product() {
         return store::productOf(DataActivityFlippedGifts.iap_type, DataActivityFlippedGifts.iap_id);
+    }
+    static std::string pack() {
+        const StrDataActivityFlippedGifts& offer = DataActivityFlippedGifts;
+        return filled("%d %d %s", offer.iap_type, offer.iap_id, offer.goods);
     }
 
     void initUI() {

@@ -119,24 +119,23 @@ void ActivityManager::claimCollectedLineAttendingAward() {
 }
 
 // Award and rank stay in the record, for the popup.
-void ActivityManager::claimCollectedLineRankAward() {
+void ActivityManager::claimCollectedLineRankAward(int period) {
     StrDataCollected& contest = DataCollectedLine;
-    if (contest.rankAward == 1 || contest.rankAwardGoods.empty()) return;
+    const bool claimed = period == contest.period && contest.rankAward == 1;
+    if (claimed || contest.rankAwardGoods.empty()) return;
     CDataSave* save = CDataSave::getInstance();
-    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest, [&] {
-        contest.rankAward = 1;
-        save->updateActivityInfoInDB(contest);
-    });
+    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest,
+                    [&] { save->closeContest(period); });
 }
 
-// Once the contest is over, asks the server for the player's rank award.
+// Once the contest's own time is up, asks the server for the player's rank award.
 void ActivityManager::updateCLRankAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAwardRequest == StrDataCollected::Sent) return;
     const bool open = contest.rankAwardRequest == StrDataCollected::NotAsked ||
                       contest.rankAwardRequest == StrDataCollected::Failed;
     if (!open || !contest.loaded || contest.count <= 0 || contest.rankAward != 0 ||
-        checkCollectedLineEnable()) {
+        isRunning(contest.countdown)) {
         m_rankAwardPause = {};
         return;
     }

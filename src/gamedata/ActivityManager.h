@@ -25,7 +25,7 @@ public:
     void increaseCollectedLine(int n);
     void uploadCollectedLine(const StrDataCollected& record);
     void claimCollectedLineAttendingAward();
-    void claimCollectedLineRankAward();
+    void claimCollectedLineRankAward(int period);
     void updateCLRankAward();
 
     bool checkSorbelTreatEnable() const;

@@ -30,6 +30,7 @@ public:
     void reLoadData();
     void openDB();
     void closeDB();
+    bool isOpen() const { return m_sqlite != nullptr; } // not while the disk has no room for it
     int getDataCount(const std::string& sql);
     static int getDataCountCallback(void*, int columns, char** values, char** names);
     CommonConfigData* getCommonConfigData() { return &m_commonConfig; }
@@ -104,7 +105,8 @@ public:
     // --- StageConfigs.cpp: the levels of the map, and the entry for all kinds ---
     void prepareStageData();
     SStageConfig* getStageConfig(int level, StageTypeEnum kind);
-    SStageConfig* getPlayedStage(); // a daily level stays what it was when its day ends
+    SStageConfig* getPlayedStage();         // a daily level stays what it was when its day ends
+    SStageConfig* getDailyStage(int mapID); // of any day
     void loadStageDataWithLevel(int level);
     static int loadStageDataWithLevelCallback(void*, int columns, char** values, char** names);
     void parseStageData(SStageConfig& config);

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
@@ -20,6 +21,7 @@ void NetDataOther::handleVersionUpdateCheck(const RequestProperty*, const Messag
     const std::optional<int> status = reply.result(0);
     const std::optional<std::string> picture = reply.text("update_image_id");
     if (!status || (status == kNewerVersion && !picture)) return;
+    thisDay.visit.versionKnown = true;
     DataVersionUpdate.status = *status;
     if (status == kNewerVersion) DataVersionUpdate.update_image_id = *picture;
 }
@@ -28,14 +30,24 @@ void NetDataOther::handleForceUpdateCheck(const RequestProperty*, const MessageH
     const ServerReply reply(message);
     if (!reply.saysOrOmits(0)) return;
     const std::optional<std::string> mode = reply.text("update_mode");
-    if (mode == "None") {
+    if (mode == "None")
         DataForceUpdate.mode = StrDataForceUpdate::None;
-    } else if (mode == "Tips") {
+    else if (mode == "Tips")
         DataForceUpdate.mode = StrDataForceUpdate::Tips;
-    } else if (mode == "Force") {
+    else if (mode == "Force")
         DataForceUpdate.mode = StrDataForceUpdate::Force;
-        engine::Settings::setText(DataForceUpdate.versionKey, G_AppVersion);
-    }
+    else
+        return;
+    thisDay.visit.forceUpdateKnown = true;
+    const bool wasRefused = isVersionRefused(), isRefused = mode == "Force";
+    if (isRefused != wasRefused)
+        engine::Settings::setText(DataForceUpdate.versionKey, isRefused ? G_AppVersion : "");
+    if (wasRefused && !isRefused) dk::post(Msg_VersionAccepted);
+}
+
+bool NetDataOther::isVersionRefused() {
+    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
+    return !refused.empty() && refused == G_AppVersion;
 }
 
 // --- Deleting the account ---
@@ -72,7 +84,8 @@ void NetDataOther::handleSendFeedback(const RequestProperty*, const MessageHttp*
 // --- Deep links ---
 
 void ServerDataManager::claimDeepLinkAward(const std::string& code, const std::string& channel) {
-    requestNetData(RequestNet_ClaimDeepLinkAward, {{"code", code}, {"channel", channel}});
+    if (NetDataOther::getInstance()->isLinkDue(code))
+        requestNetData(RequestNet_ClaimDeepLinkAward, {{"code", code}, {"channel", channel}});
 }
 
 // The director finds the result in the record and opens the popup that shows it.
@@ -80,11 +93,12 @@ void NetDataOther::handleClaimDeeplinkAward(const RequestProperty* request, cons
     constexpr int kFailed = -1, kAwarded = 1;
     const std::string& code = request->extraData1;
     const ServerReply reply(message);
-    if (!reply.answered()) { // the link stays and is tried every second; one popup is enough
+    if (!reply.isVerdict()) { // the link stays and is tried again; one popup is enough
         if (std::exchange(m_failedLink, code) != code) DataDeepLink.status = kFailed;
-        return;
+        return m_linkPause.begin();
     }
     m_failedLink.clear();
+    m_linkPause = {};
     if (DataDeepLink.code == code) { // else the app was opened by another link meanwhile
         DataDeepLink.code.clear();
         DataDeepLink.channel.clear();

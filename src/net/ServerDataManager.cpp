@@ -158,7 +158,8 @@ bool ServerDataManager::existFixedTypeRequest(RequestNetEnum kind) const {
 
 bool ServerDataManager::changesGoods(const StrDataBase* event) const {
     return std::ranges::any_of(m_pendingRequests, [event](const auto& entry) {
-        return concerns(findRequestKind(entry.second.request->requestType), event);
+        const RequestNetEnum kind = entry.second.request->requestType;
+        return kind != RequestNet_UploadGoodsChange && concerns(findRequestKind(kind), event);
     });
 }
 
@@ -188,6 +189,7 @@ void ServerDataManager::deleteFixedTagRequest(int tag) {
         if (std::cmp_equal(pending.request->tag, tag)) dropped.push_back(std::move(pending));
     std::erase_if(m_pendingRequests, [](const auto& entry) { return !entry.second.request; });
     m_untold.clear();
+    m_pauses.clear(); // the new account has not been asked for yet
 
     MessageHttp failure;
     failure.responseCode = MessageHttp::kNoAnswer;

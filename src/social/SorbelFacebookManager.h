@@ -4,6 +4,7 @@
 
 #include "base/ref.h"
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 #include "platform/RecentAnswer.h"
 #include "social/FacebookData.h"
 #include "social/SocialProvider.h"
@@ -48,7 +49,7 @@ public:
     void shareDidCancel();
     void showInviteDialog() {} // the Java side has none
 
-    // --- FacebookFriends.cpp: asked for each second until an answer could be used ---
+    // --- FacebookFriends.cpp: asked for until an answer could be used ---
     void update(float dt);
     void requestSelfDetailInfo();
     void requestFirendsList();
@@ -60,6 +61,7 @@ public:
     std::string getFriendIDs() const;                          // as a JSON list
     void requestFriendsEnergy() const;
     void handleLoginWithChangeAccount();
+    void askAnew();
 
     std::vector<FBUserData> friendsList; // in the order of the reply
     std::vector<FBUserData> invitableFriendsList;
@@ -74,5 +76,6 @@ private:
     int shareType = 0; // of the last dialog
     FacebookRequestState selfDetailState = Idle;
     FacebookRequestState friendsListState = Idle;
+    GrowingPause m_pause; // Facebook limits the requests of all players together
     RecentAnswer m_loggedIn;
 };

@@ -89,10 +89,8 @@ void CDataSave::parseSetPersonalActivityData(const rapidjson::Value& reply) {
     for (const auto& [key, field] : kNumbers)
         switches.*field = json::getInt(reply, key, switches.*field);
 
-    const int offer = json::getInt(reply, "iap_activity_3");
-    if (offer <= kShortestOffer) return;
-    TimeRecover::getInstance()->removeRecover(m_gameSwitch->iapActivity3RecoverId);
-    TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
+    if (const int offer = json::getInt(reply, "iap_activity_3"); offer > kShortestOffer)
+        TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
 }
 
 // --- Event periods ---
@@ -107,6 +105,13 @@ void CDataSave::updateActivityInfoInDB(StrDataCollected& record) {
     execSQL("UPDATE activityinfo SET count = ?, attendingaward = ?, rankaward = ? "
             "WHERE userid = ? AND actid = ? AND period = ?",
             {record.count, record.attendingAward, record.rankAward, m_playerID, record.id, record.period});
+}
+
+// The record may hold the next contest by now.
+void CDataSave::closeContest(int period) {
+    if (DataCollectedLine.period == period) DataCollectedLine.rankAward = 1;
+    execSQL("UPDATE activityinfo SET rankaward = 1 WHERE userid = ? AND actid = ? AND period = ?",
+            {m_playerID, StrDataCollected::kContest, period});
 }
 
 CDataSave::ActivityInfoRows& CDataSave::queryActivityInfo(int actid, int period) {

@@ -1,4 +1,5 @@
 #include "core/time/TimeRecover.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataAdsControl.h"
 #include "platform/JavaEntries.h"
 #include "storage/PlayerInfo.h"
@@ -158,7 +159,7 @@ TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
         run(3);
         return std::exchange(DataDeepLink.status, kNone); // as the director does
     };
-    server().setFault(Kind::DeepLink, Fault::down());
+    server().setFault(Kind::DeepLink, Fault::answers("<html>busy</html>"));
     EXPECT_EQ(resultOf("SWEETS"), -1);
     EXPECT_EQ(resultOf(nullptr), kNone);
     server().clearFaults();
@@ -179,6 +180,7 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
     start();
     EXPECT_NEAR(TimeRecover::getInstance()->getRemainTime(DataNoobPurchaseGift.countdown), 3 * 86400, 10);
     DataNoobPurchaseGift.reset();
+    thisDay.visit = {};
     answer(RequestNet_NoobPurchaseGiftData,
            R"({"identifier":"sorbel_noobgift","gift_enable":1,"deadline":50})");
     settle();

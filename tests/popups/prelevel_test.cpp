@@ -140,9 +140,9 @@ TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
 }
 
 TEST_F(PreLevelTest, TheFirstBoostersComeWithALesson) {
-    startWithoutVideos({.level = 6});
+    startWithoutVideos({.level = 9});
     give("Goods_1=1");
-    openLevel(6);
+    openLevel(9);
     run(1);
     ASSERT_TRUE(shows("NewGuideLayer"));
     tap("ItemStartBtn1", 2);
@@ -250,8 +250,15 @@ TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromIt
     EXPECT_FALSE(DailyChallenge::checkIntroduction());
     tap("confirmBtn", 4);
     tap("dailyBtn_1");
+
+    // What it shows is what is played, also after midnight.
+    const int shownLevel = save().getDailyStageMapID(1);
+    for (int day = 1; day <= 5 && save().getDailyStageMapID(1) == shownLevel; ++day)
+        skip(dk::one_day_second);
+    ASSERT_NE(save().getDailyStageMapID(1), shownLevel);
     play();
     EXPECT_EQ(Play_StageType, StageType_Daily);
+    EXPECT_EQ(Play_DailyMapID, shownLevel);
 
     // It stays the same level when its day ends, also in a replay.
     ASSERT_TRUE(rig::level::awaitTurn(*this));

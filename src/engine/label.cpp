@@ -41,8 +41,6 @@ bool Label::init(std::string_view text, std::string_view font, float fontSize) {
 }
 
 void Label::setString(std::string_view text) {
-    std::string changed;
-    if (m_letterCase) text = changed = m_letterCase(text);
     if (text == m_text) return;
     m_text = text;
     layOut();

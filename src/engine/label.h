@@ -23,8 +23,6 @@ public:
 
     virtual void setString(std::string_view text);
     const std::string& string() const { return m_text; }
-    // Changes the letters of each text that is set from now on, to capitals say; null leaves them.
-    void setLetterCase(std::string (*change)(std::string_view)) { m_letterCase = change; }
     void setFont(std::string_view font, float size);
     void setFontSize(float size);
     float fontSize() const { return m_fontSize; }
@@ -67,7 +65,6 @@ private:
     float m_ownScale = 1;
 
     std::string m_text;
-    std::string (*m_letterCase)(std::string_view) = nullptr;
     Ptr<Font> m_font;
     float m_fontSize = 0;
     TextBox m_box;

@@ -55,6 +55,16 @@ bool wantsCapitals(std::string_view font) {
            UiUtils::CurLanguage <= UiUtils::DE;
 }
 
+// Texts that are set later follow the language too.
+class GameLabel final : public Label {
+public:
+    void setString(std::string_view text) override {
+        capitals ? Label::setString(inCapitals(text)) : Label::setString(text);
+    }
+
+    bool capitals = false;
+};
+
 } // namespace
 
 std::string_view ui::fontFor(std::string_view asked) {
@@ -92,7 +102,7 @@ Color4B UiUtils::int32ToColor4B(uint32_t rgba) {
 }
 
 Label* UiUtils::createLabel(const Text& text, const TextStyle& style) {
-    auto* label = engine::make<Label>();
+    auto* label = engine::make<GameLabel>();
     updateLabel(label, text, style);
     return label;
 }
@@ -104,7 +114,7 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
         label->setFontSize(size);
     else
         label->setFont(ui::fontFor(asked), size);
-    label->setLetterCase(wantsCapitals(asked) ? inCapitals : nullptr);
+    if (auto* own = dynamic_cast<GameLabel*>(label)) own->capitals = wantsCapitals(asked);
     label->setString(ui::shownText(text, asked));
     label->setTextColor(int32ToColor4B(style.color));
     label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);
@@ -113,7 +123,7 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
 }
 
 Label* UiUtils::createTextField(const Text& text, const TextStyle& style, const TextField& field) {
-    auto* label = engine::make<Label>();
+    auto* label = engine::make<GameLabel>();
     updateTextField(label, text, style, field);
     return label;
 }

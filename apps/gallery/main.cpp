@@ -71,7 +71,10 @@ bool portray(const gallery::Row& row, const Options& options) {
     rig::Setup setup = row.setup;
     if (!options.store.empty()) setup.device.store = options.store;
     setup.device.price = options.price;
-    if (options.notch > 0) setup.device.notch = options.notch, setup.device.height = options.height;
+    if (options.notch > 0) {
+        setup.device.notch = options.notch;
+        setup.device.height = options.height;
+    }
     return game.earlierRun([&] {
         game.start(setup);
         row.show(game);

@@ -112,7 +112,7 @@ void rounds(WatchedGame& game, Figures& figures) {
             game.toQuietMap();
         }
         game.run(5);
-        Textures::removeUnused(); // as the next change of scene does
+        Textures::removeUnused(); // those of the loading screen, whose tips differ
         return Living{};
     };
     game.startWithAllEvents();

@@ -93,12 +93,18 @@ void bringOfflineSteps(StartGoods& goods) {
     uploadEventData(RequestNet_OfflineStep_UploadUsedStep);
 }
 
+// Its popup tells of the last level alone, and only when that has changed the stage.
+void changeTreat(void (ActivityManager::*change)()) {
+    StrDataSorbelTreat& treat = DataSorbelTreat;
+    treat.previous_stage = treat.stage;
+    (ActivityManager::getInstance()->*change)();
+    treat.stage_raised = treat.stage > treat.previous_stage;
+    treat.stage_dropped = treat.stage < treat.previous_stage;
+}
+
 void raiseTreat() {
-    ActivityManager& manager = *ActivityManager::getInstance();
-    if (!manager.checkSorbelTreatEnable() || !DataSorbelTreat.in_treat_level) return;
-    DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
-    manager.tryUpgradeSorbelTreat();
-    DataSorbelTreat.stage_raised = DataSorbelTreat.stage > DataSorbelTreat.previous_stage;
+    if (ActivityManager::getInstance()->checkSorbelTreatEnable() && DataSorbelTreat.in_treat_level)
+        changeTreat(&ActivityManager::tryUpgradeSorbelTreat);
 }
 
 // The save reads its own data back when a win can't be stored; these records it doesn't know.
@@ -256,10 +262,8 @@ void giveUp() {
 
 void levelLost() {
     ActivityManager& manager = *ActivityManager::getInstance();
-    if (!isOnMainRoad() || !manager.checkSorbelTreatEnable() || !manager.existSorbelTreatTag()) return;
-    DataSorbelTreat.previous_stage = manager.getSorbelTreatCurrentLevel();
-    manager.tryDowngradeSorbelTreat();
-    DataSorbelTreat.stage_dropped = DataSorbelTreat.stage < DataSorbelTreat.previous_stage;
+    if (isOnMainRoad() && manager.checkSorbelTreatEnable() && manager.existSorbelTreatTag())
+        changeTreat(&ActivityManager::tryDowngradeSorbelTreat);
 }
 
 } // namespace Moments

@@ -1,5 +1,7 @@
 #include "store/IapManager.h"
 
+#include <utility>
+
 #include "base/clock.h"
 #include "base/settings.h"
 #include "core/Constants.h"
@@ -181,10 +183,10 @@ void IapManager::setLocalizePrice() {
     bool changed = false;
     for (IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false)) {
         const std::string price = getLocalizePrice(product.identifier);
-        if (price.empty() || price == product.priceText) continue;
-        product.priceText = price;
-        engine::Settings::setText(priceKey(product.identifier), price);
-        changed = true;
+        if (price.empty()) continue;
+        if (price != knownPrice(product.identifier))
+            engine::Settings::setText(priceKey(product.identifier), price);
+        changed |= std::exchange(product.priceText, price) != price;
     }
     if (changed) dk::post(Msg_GetIapConfig);
 }

@@ -117,14 +117,16 @@ TEST_F(MomentsTest, theTreatTellsOnlyWhatHasChanged) {
     loseLevel();
     EXPECT_FALSE(DataSorbelTreat.stage_dropped);
     for (const int stage : {1, 2, 3, 3}) {
-        const int before = std::exchange(DataSorbelTreat.previous_stage, -1);
-        DataSorbelTreat.stage_raised = false;
+        const int before = DataSorbelTreat.stage;
         winLevel();
         EXPECT_EQ(DataSorbelTreat.stage, stage);
-        EXPECT_EQ(DataSorbelTreat.stage_raised, DataSorbelTreat.previous_stage != stage) << before;
+        EXPECT_EQ(DataSorbelTreat.stage_raised, stage > before);
     }
+    winLevel();
     loseLevel();
-    EXPECT_TRUE(DataSorbelTreat.stage_dropped);
+    EXPECT_TRUE(DataSorbelTreat.stage_dropped && !DataSorbelTreat.stage_raised);
+    winLevel();
+    EXPECT_TRUE(DataSorbelTreat.stage_raised && !DataSorbelTreat.stage_dropped);
 }
 
 TEST_F(MomentsTest, theTreatBelongsToTheAccountAndOutlivesARestartButNotAKillInALevel) {

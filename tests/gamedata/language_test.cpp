@@ -32,7 +32,7 @@ TEST_F(SaveTest, refusesNobodysName) {
          {"Larsen", "Arsenio", "Marseille", "Matsushita", "Yoshito", "Akshita", "Scunthorpe", "Slutsky",
           "Cockburn", "Dickson", "Hancock", "Essex", "Cassandra", "Bassett"})
         EXPECT_TRUE(words.checkWord(name)) << name;
-    for (const char* word : {"fuck", "xBastardx", "Shithead"})
+    for (const char* word : {"fuck", "xBastardx", "Shithead", "Shit", "a CUNT"})
         EXPECT_FALSE(words.checkWord(word)) << word;
 }
 

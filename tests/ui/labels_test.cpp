@@ -21,8 +21,10 @@ TEST_F(LabelsTest, theLanguageDecidesOnSizeAndCapitals) {
     DataMultiLanguage["go"].text = "é go\\nnow";
     for (const auto& [language, font, shown, size] : cases) {
         UiUtils::CurLanguage = language;
-        const Label* label = UiUtils::createLabel("go", {.font = font, .size = 50});
+        Label* label = UiUtils::createLabel("go", {.font = font, .size = 50});
         EXPECT_EQ(label->string(), shown) << language << font;
+        label->setString("é go\nnow");
+        EXPECT_EQ(label->string(), shown) << "set later, " << language << font;
         EXPECT_FLOAT_EQ(label->fontSize(), size) << language << font;
     }
 }

@@ -58,18 +58,22 @@ TEST_F(ResourcesTest, everyChangeOfSceneEndsWhateverIsMissingAndKeepsOnlyWhatIsC
     for (const char* sheet : {"Home0", "Home1", "AutoCommon0", "Waiting_#0", "extra_0", "extra_1"})
         writeSheet(sheet);
     writeSheet("broken", false);
+    writePicture("flash.webp");
     loader.SetPermanentRes({"Waiting_#.plist", "gone.plist"});
 
     for (int round = 0; round < 2; ++round) {
-        beginScene("Home", {"extra_%d.plist", "gone.webp", "broken.plist", ""});
+        beginScene("Home", {"extra_%d.plist", "flash.webp", "gone.webp", "broken.plist", ""});
         finish();
-        EXPECT_EQ(book.GetLoadedCount(), round == 0 ? 7u : 5u);
+        EXPECT_EQ(book.GetLoadedCount(), round == 0 ? 8u : 6u);
+        Textures::removeUnused(); // a popup has closed
+        EXPECT_TRUE(inCache("flash.webp"));
         EXPECT_TRUE(Frames::find("Home1.png") && Frames::find("extra_1.png"));
         EXPECT_FALSE(Frames::find("broken.png"));
 
         beginScene("Nowhere", {});
         finish();
-        EXPECT_FALSE(Frames::find("Home1.png") || Frames::find("extra_1.png") || inCache("Home0.webp"));
+        EXPECT_FALSE(Frames::find("Home1.png") || Frames::find("extra_1.png") || inCache("Home0.webp") ||
+                     inCache("flash.webp"));
         EXPECT_TRUE(Frames::find("AutoCommon0.png") && Frames::find("Waiting_#0.png"));
     }
     EXPECT_TRUE(logHas("loaded res failed:gone.webp"));

@@ -22,7 +22,7 @@ void DirtyWordsManager::loadData(const std::string& fileName) {
 }
 
 bool DirtyWordsManager::checkWord(const std::string& text) const {
-    const std::string searched = dk::String2Upper(text);
+    const std::string searched = " " + dk::String2Upper(text) + " ";
     for (const auto& [length, words] : m_words) {
         if (length > searched.size()) break;
         for (const std::string& word : words)

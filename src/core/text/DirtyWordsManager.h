@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-// The words that a nickname must not contain, whatever their case, also inside other words.
+// The words that a nickname must not contain, whatever their case, also inside other words. One with a space
+// on either side is forbidden only by itself: it is part of somebody's name.
 class DirtyWordsManager {
 public:
     static DirtyWordsManager* getInstance(); // with the words of the package

@@ -1,10 +1,7 @@
-#include "core/Constants.h"
 #include "engine/stage.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"
 #include "level/screens/scene/CSceneGame.h"
-#include "net/NetDataInAppPurchase.h"
-#include "popups/awards/PopupLayerPurchaseSuccess.h"
 #include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/widgets/UiClock.h"
@@ -33,16 +30,13 @@ public:
 private:
     void initUI();
     Ui<Node> createDiscountPanel(const IapConfigData* product);
-    void purchaseSucceeded(const IapVerifyResult& result);
 };
 POPUP_MAKER(PopupLayerNoobGift)
 
 bool PopupLayerNoobGift::init() {
     initUI();
     intoAnimate();
-    listen(this, Msg_PurchaseSuccess, [this](void* data) {
-        if (data) purchaseSucceeded(*static_cast<const IapVerifyResult*>(data));
-    });
+    showSales(AfterSale::Leaves, leaveLevel);
 
     const auto left = [] {
         return DataNoobPurchaseGift.gift_enable != 0 ? timeLeftOf(DataNoobPurchaseGift.countdown)() : 0;
@@ -82,12 +76,4 @@ Ui<Node> PopupLayerNoobGift::createDiscountPanel(const IapConfigData* product) {
     store::addDiscount(panel, product->discount, {kNumber, kNumber.sized(38).outlined(0x974919FF, 3)})
         .at(675, 460);
     return panel;
-}
-
-void PopupLayerNoobGift::purchaseSucceeded(const IapVerifyResult& result) {
-    PopupLayerPurchaseSuccess* success = PopupLayerPurchaseSuccess::create(result.awards);
-    success->whenGone(leaveLevel);
-    parent()->add(success, PopupLayerPurchaseSuccess::kZ);
-    setNeedNotificationWhenExit(false); // what waits comes after the page
-    leaveParent();
 }

@@ -22,15 +22,17 @@ void StorePopup::closeWhenOver(std::function<int()> secondsLeft) {
     });
 }
 
-void StorePopup::showSales(AfterSale after) {
-    listen(this, Msg_PurchaseSuccess, [this, after](void* sale) {
+void StorePopup::showSales(AfterSale after, Call whenGone) {
+    listen(this, Msg_PurchaseSuccess, [this, after, whenGone = std::move(whenGone)](void* sale) {
         if (!sale || closing()) return;
-        PopupLayerBase* page =
+        PopupLayerPurchaseSuccess* page =
             PopupLayerPurchaseSuccess::create(static_cast<const IapVerifyResult*>(sale)->awards);
+        page->whenGone(whenGone);
         parent()->add(page, PopupLayerPurchaseSuccess::kZ);
-        PopupLayerBase* first = after == AfterSale::Leaves ? this : page;
-        first->setNeedNotificationWhenExit(false); // what waits comes after the other
-        if (first == this) leaveParent();
+        // What waits comes after the last of the two.
+        if (after == AfterSale::Stays) return page->setNeedNotificationWhenExit(false);
+        setNeedNotificationWhenExit(false);
+        leaveParent();
     });
 }
 
@@ -61,25 +63,23 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
     return Common::SpriteFactory::GetInstance()->CreateAuto(logo) ? logo : usual;
 }
 
-Ui<Label> store::addPrice(Ui<WbxButton> button, const Product& product, const TextStyle& style) {
+Ui<Label> store::addPrice(Ui<WbxButton> button, Product product, const TextStyle& style) {
     const auto label = button.label(plain(""), style).named("priceLabel").atShare(0.5f, 0.55f);
     label->setAlign(Align::Centre);
-    setPrice(label, priceOf(product()), style);
-    followPrice(label, product, style);
+    showPrice(label, std::move(product), style);
     return label;
 }
 
-void store::setPrice(Ui<Label> label, const Text& price, const TextStyle& style) {
-    const TextStyle usual = priceStyle(price, style);
-    UiUtils::updateLabel(label, price, usual);
-    const float room = 0.85f * label->parent()->contentSize().width;
-    const float width = label->contentSize().width * label->scale();
-    if (width > room) UiUtils::updateLabel(label, price, usual.sized(usual.size * room / width));
-}
-
-void store::followPrice(Ui<Label> label, Product product, const TextStyle& style) {
-    listen(label, Msg_GetIapConfig,
-           [=, product = std::move(product)] { setPrice(label, priceOf(product()), style); });
+void store::showPrice(Ui<Label> label, Product product, const TextStyle& style, float room) {
+    constexpr float kShareOfButton = 0.85f;
+    if (room == 0) room = kShareOfButton * label->parent()->contentSize().width;
+    const Call write = [=, product = std::move(product), scale = label->scale()] {
+        const Text price = priceOf(product());
+        UiUtils::updateLabel(label, price, priceStyle(price, style));
+        label.fit(room, scale);
+    };
+    write();
+    listen(label, Msg_GetIapConfig, write);
 }
 
 void store::addGoldPrice(Ui<WbxButton> button, int gold) {

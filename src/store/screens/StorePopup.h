@@ -9,9 +9,10 @@ class StorePopup : public PopupLayerBase {
 protected:
     static constexpr float kGoldBarDrop = 150; // below the top of the screen
 
-    // What was bought comes on a page of its own, so that nobody pays twice for want of a sign.
+    // What was bought comes on a page of its own, so that nobody pays twice for want of a sign. `whenGone` is
+    // called when that page has gone.
     enum class AfterSale { Stays, Leaves };
-    void showSales(AfterSale after);
+    void showSales(AfterSale after, ui::Call whenGone = {});
 
     void addGoldBar(float drop = kGoldBarDrop, int z = 0); // it slides in and out with the panel
     void closeWhenOver(std::function<int()> secondsLeft);  // looks once a second, first in a second
@@ -34,12 +35,10 @@ void buy(const IapConfigData* product);
 std::string logoOf(const IapConfigData& product, const char* usual); // a picture that exists
 
 // "priceLabel", a little above the middle of its button.
-ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const Product& product,
-                           const ui::TextStyle& style = kPrice);
-// Too wide for its button it gets smaller letters, since a layout may set its scale.
-void setPrice(ui::Ui<ui::Label> label, const ui::Text& price, const ui::TextStyle& style);
-// Sets it again whenever the store or the server names another.
-void followPrice(ui::Ui<ui::Label> label, Product product, const ui::TextStyle& style);
+ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, Product product, const ui::TextStyle& style = kPrice);
+// The same for a label that is there, such as a title. It gets smaller when the price is wider than `room`,
+// or without one than most of its button, and follows when store or server name another price.
+void showPrice(ui::Ui<ui::Label> label, Product product, const ui::TextStyle& style, float room = 0);
 
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);

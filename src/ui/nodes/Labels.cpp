@@ -39,9 +39,9 @@ bool hasOwnFonts() {
 
 // Also the accented letters of Western Europe: in UTF-8 they begin with one byte, and the second ones of
 // small letter and capital lie as far apart as "a" and "A".
-std::string inCapitals(const std::string& text) {
+std::string inCapitals(std::string_view text) {
     constexpr uint8_t kLead = 0xC3, kFirstSmall = 0xA0, kLastSmall = 0xBE, kDivisionSign = 0xB7;
-    std::string capitals = dk::String2Upper(text);
+    std::string capitals = dk::String2Upper(std::string(text));
     for (size_t i = 1; i < capitals.size(); ++i) {
         const uint8_t lead = capitals[i - 1], byte = capitals[i];
         if (lead == kLead && byte >= kFirstSmall && byte <= kLastSmall && byte != kDivisionSign)
@@ -49,6 +49,21 @@ std::string inCapitals(const std::string& text) {
     }
     return capitals;
 }
+
+bool wantsCapitals(std::string_view font) {
+    return font == Font_TTF_INSANIBU && UiUtils::CurLanguage >= UiUtils::ES &&
+           UiUtils::CurLanguage <= UiUtils::DE;
+}
+
+// Texts that are set later follow the language too.
+class GameLabel final : public Label {
+public:
+    void setString(std::string_view text) override {
+        capitals ? Label::setString(inCapitals(text)) : Label::setString(text);
+    }
+
+    bool capitals = false;
+};
 
 } // namespace
 
@@ -62,8 +77,7 @@ std::string ui::shownText(const Text& text, std::string_view font) {
     std::string shown = text.isKey ? ui::translated(text.value) : text.value;
     if (text.isKey && shown.empty() && Switch_Game_Test) shown = "empty str";
     shown = UiUtils::replaceString(shown, "\\n", "\n");
-    const bool latin = UiUtils::CurLanguage >= UiUtils::ES && UiUtils::CurLanguage <= UiUtils::DE;
-    return latin && font == Font_TTF_INSANIBU ? inCapitals(shown) : shown;
+    return wantsCapitals(font) ? inCapitals(shown) : shown;
 }
 
 std::string ui::translated(std::string_view key) {
@@ -88,7 +102,7 @@ Color4B UiUtils::int32ToColor4B(uint32_t rgba) {
 }
 
 Label* UiUtils::createLabel(const Text& text, const TextStyle& style) {
-    auto* label = engine::make<Label>();
+    auto* label = engine::make<GameLabel>();
     updateLabel(label, text, style);
     return label;
 }
@@ -100,6 +114,7 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
         label->setFontSize(size);
     else
         label->setFont(ui::fontFor(asked), size);
+    if (auto* own = dynamic_cast<GameLabel*>(label)) own->capitals = wantsCapitals(asked);
     label->setString(ui::shownText(text, asked));
     label->setTextColor(int32ToColor4B(style.color));
     label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);
@@ -108,7 +123,7 @@ void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style
 }
 
 Label* UiUtils::createTextField(const Text& text, const TextStyle& style, const TextField& field) {
-    auto* label = engine::make<Label>();
+    auto* label = engine::make<GameLabel>();
     updateTextField(label, text, style, field);
     return label;
 }

@@ -19,7 +19,7 @@ void RefreshLanguageUI::refreshLanguageLabels() {
 }
 
 Label* RefreshLanguageUI::enrol(LabelInfo info) {
-    Label* label = engine::make<Label>();
+    Label* label = UiUtils::createLabel({}, info.style);
     info.label = label;
     restyle(labelInfos.emplace_back(std::move(info)));
     return label;

@@ -1,13 +1,12 @@
 #include "ui/popup/PopupLayerBase.h"
 
-#include "base/frame.h"
 #include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
-#include "engine/texture.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "ui/Sounds.h"
 #include "ui/popup/PopupLayerManager.h"
+#include "ui/resources/MemoryManager.h"
 
 using namespace ui;
 
@@ -48,7 +47,7 @@ void PopupLayerBase::onExit() {
     setSideButtonsHidden(false);
     const bool sceneStays = parent() && parent()->onStage() && !engine::Stage::changing();
     PopupLayerManager::getInstance()->popupLeft(this, m_needNotificationWhenExit && sceneStays);
-    if (sceneStays) engine::post(engine::Textures::removeUnused); // its pictures, once it has gone
+    if (sceneStays) MemoryManager::unloadCache();
 }
 
 void PopupLayerBase::setSideButtonsHidden(bool hidden) {

@@ -53,13 +53,13 @@ void CacheInterface::arrived(const std::string& name, Texture2D* texture, bool r
     if (!texture) return;
     if (retain) m_retained.push_back(texture);
     if (!load) return; // an earlier request has dealt with it
-    if (load.mapped() == Load::Unwanted)
-        Textures::remove(texture);
-    else
-        install(name, texture);
+    if (load.mapped() == Load::Unwanted) return Textures::remove(texture);
+    m_held[name] = texture;
+    install(name, texture);
 }
 
 void CacheInterface::removeTexture(const std::string& name) {
+    m_held.erase(name);
     Textures::remove(textureOf(name));
     if (const auto load = m_loads.find(name); load != m_loads.end()) load->second = Load::Unwanted;
 }

@@ -32,6 +32,8 @@ private:
 
     enum class Load { Underway, Unwanted }; // Unwanted: removed before it had arrived
     std::map<std::string, Load> m_loads;
+    // A scene's pictures wait here for their moment, while those of closed popups leave.
+    std::map<std::string, engine::Ptr<engine::Texture2D>> m_held;
     std::vector<engine::Ptr<engine::Texture2D>> m_retained;
 };
 

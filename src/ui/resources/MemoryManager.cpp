@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 
+#include "base/frame.h"
 #include "base/log.h"
 #include "engine/texture.h"
 
@@ -37,7 +38,7 @@ std::shared_ptr<LoadedFile> loaded(const std::string& name) {
     return file;
 }
 
-class Holder final : public Attachment {
+class MemoryNode final : public Attachment {
 public:
     bool init() { return true; }
     void nodeLeft() override { files.clear(); }
@@ -45,12 +46,12 @@ public:
     std::set<std::shared_ptr<LoadedFile>> files;
 };
 
-Holder& holderOf(Node* owner) {
+MemoryNode& getMemoryNode(Node* owner) {
     for (const auto& attachment : owner->attachments())
-        if (auto* holder = dynamic_cast<Holder*>(attachment.get())) return *holder;
-    auto* holder = make<Holder>();
-    owner->attach(holder);
-    return *holder;
+        if (auto* known = dynamic_cast<MemoryNode*>(attachment.get())) return *known;
+    auto* memory = make<MemoryNode>();
+    owner->attach(memory);
+    return *memory;
 }
 
 } // namespace
@@ -59,5 +60,9 @@ void MemoryManager::resourceLoad(Node* owner, const std::string& plistFile, cons
     logLine("MemoryManager-ResourceLoad:(%s)%s-%s", owner->name().c_str(), plistFile.c_str(),
             textureFile.c_str());
     for (const std::string& file : {plistFile, textureFile})
-        if (!file.empty()) holderOf(owner).files.insert(loaded(file));
+        if (!file.empty()) getMemoryNode(owner).files.insert(loaded(file));
+}
+
+void MemoryManager::unloadCache() {
+    post(Textures::removeUnused);
 }

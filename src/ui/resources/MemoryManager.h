@@ -11,4 +11,7 @@ public:
     // owners has left.
     static void resourceLoad(engine::Node* owner, const std::string& plistFile,
                              const std::string& textureFile);
+    // After a screen has left: in the next frame, when it is gone, single pictures that nobody shows any more
+    // follow it. What was loaded for the scene stays.
+    static void unloadCache();
 };

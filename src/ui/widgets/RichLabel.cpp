@@ -32,7 +32,7 @@ std::vector<Line> breakIntoLines(float width, const std::vector<RichLabelCellInf
         std::string pending = &cell != &cells.front() && wantsSpaceBefore(cell.text) ? " " : "";
         for (int next = 0; next >= 0 && !cell.text.empty();) {
             const std::string word = UiUtils::clippingOneWord(cell.text, next, next);
-            trial->setString(shownText(plain(pending + word), cell.style.font));
+            trial->setString(pending + word);
             if (trial->contentSize().width > room) {
                 append(std::exchange(pending, {}));
                 lines.emplace_back();

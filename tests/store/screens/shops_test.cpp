@@ -1,9 +1,11 @@
 #include "core/PopupLayerEnum.h"
 #include "events/EventTime.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "net/GoodsDoubt.h"
 #include "storage/PlayerInfo.h"
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
@@ -433,7 +435,7 @@ TEST_P(EachOffer, isBoughtOnce) {
     start({.level = 30, .events = {GetParam().event}});
     open(GetParam().popup);
     buy(GetParam().button);
-    if (GetParam().staysOpen) claim(); // no second tap reaches the button before it is seen what came
+    claim(); // no second tap reaches the button before it is seen what came
     EXPECT_EQ(timesBought(GetParam().product), 1);
     EXPECT_EQ(save().getPurchaseCount(), 1);
     EXPECT_EQ(shows(GetParam().button), GetParam().staysOpen);
@@ -459,6 +461,17 @@ TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
     run(1);
     EXPECT_EQ(shows(GetParam().button), GetParam().popup == PopupLayerEnum_ActFlippedGifts);
     EXPECT_EQ(shows(kNotice), GetParam().popup == PopupLayerEnum_ActEasterSale);
+}
+
+TEST_F(Shops, aPackThatIsSoldOnceLeavesWithItsPopupWhenAnotherComes) {
+    start({.level = 30, .events = {"flipped_gifts"}});
+    open(PopupLayerEnum_ActFlippedGifts, 5);
+    EXPECT_TRUE(shows("buyBtn"));
+    server().offer("events/flipped_gifts")["entry"]["iap_id"] = 3;
+    GoodsDoubt::getInstance()->readAnew(DataActivityFlippedGifts);
+    run(5);
+    EXPECT_FALSE(shows("buyBtn"));
+    EXPECT_TRUE(touchGetsThrough());
 }
 
 TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {

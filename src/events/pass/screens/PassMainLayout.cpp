@@ -102,7 +102,7 @@ void PopupLayerActSorbelPassMain::makePurchaseEntry(Ui<Node> keyPanel) {
 
     m_purchasedPanel = halves(keyPanel, "sorbelpass_activate_2.png", {332, 156}, {160, 150, 6, 6});
     m_purchasedPanel.named("purchasedPanel").at(place).picture(kTick).scale(0.3f).at(52, 108);
-    m_purchasedPanel.label("Sorbelpass_005", {.size = 100, .color = 0x9E431AFF, .shadow{0xFDDC80FF, -5}})
+    m_purchasedPanel.label("Sorbelpass_002", {.size = 100, .color = 0x9E431AFF, .shadow{0xFDDC80FF, -5}})
         .fit(220, 0.5f)
         .at(196, 105);
 }

@@ -58,14 +58,12 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
     darkPlate(m_panel, {897, 132}).at(512, noteY);
     m_panel.field(note, kCream.sized(92).edged(kBrown, 3, -5), {1680, 600}, 50).scale(0.5f).at(512, noteY);
 
-    const IapConfigData* product = state().getProduct();
-    const Text price = store::priceOf(product);
     const auto button = m_panel.button(kBigButton, [this] { onClickBtnPurchase(); })
-                            .title(price, store::priceStyle(price, kBigButtonText), kBigButtonTitle)
+                            .title(plain(""), kBigButtonText, kBigButtonTitle)
                             .named("buyBtn")
-                            .shown(product)
+                            .shown(state().getProduct())
                             .at(512, buttonY);
-    store::followPrice(
+    store::showPrice(
         titleOf(button), [] { return state().getProduct(); }, kBigButtonText);
 
     const TimePlate time = timePlate(m_panel);

@@ -14,11 +14,6 @@ namespace {
 constexpr float kHeight = 476;
 constexpr uint32_t kLettersColour = 0xFFFBC0FF;
 
-Text priceOf(const StrDataEndlessTreasure::StrTreasure& treasure) {
-    if (treasure.iap_type == 0) return "currency_free";
-    return store::priceOf(store::productOf(treasure.iap_type, treasure.iap_id));
-}
-
 } // namespace
 
 bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int position, Call claim) {
@@ -42,15 +37,14 @@ bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int p
     m_tick = card.picture("wjbz_icon_gou.png").named("tick").at(middle, 120).z(6);
 
     constexpr TextStyle kPrice{.size = 165, .color = kLettersColour, .outline{0x3E8219FF, 8}};
-    const Text price = priceOf(treasure);
-    m_claimButton = card.button("common_btn_green_9.png", std::move(claim))
-                        .title(price, store::priceStyle(price, kPrice), {316, 86});
+    constexpr float kRoom = 350; // beside the lock
+    m_claimButton =
+        card.button("common_btn_green_9.png", std::move(claim)).title("currency_free", kPrice, {316, 86});
     m_claimButton.named("claimBtn").at(middle, 120).scale(0.8f).z(5);
-    titleOf(m_claimButton).fit(350, 0.5f); // beside the lock
-    if (treasure.iap_type != 0)
-        store::followPrice(
-            titleOf(m_claimButton),
-            [type = treasure.iap_type, id = treasure.iap_id] { return store::productOf(type, id); }, kPrice);
+    const auto title = titleOf(m_claimButton).fit(kRoom, 0.5f);
+    if (const auto [type, id] = std::pair(treasure.iap_type, treasure.iap_id); type != 0)
+        store::showPrice(
+            title.scale(0.5f), [type, id] { return store::productOf(type, id); }, kPrice, kRoom);
     m_lock = m_claimButton.skeleton("spine_ui_treasure_lock").named("lock").scale(1.25f).at(545, 86);
     perform(m_lock, "", "breath");
     return true;

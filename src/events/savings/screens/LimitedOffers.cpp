@@ -80,15 +80,25 @@ public:
         initUI();
         intoAnimate();
         FlippedGifts::recordPostLayer();
+        // Nobody may buy another pack than he sees.
+        every(1, kSale, [this, shown = pack()](float) {
+            if (pack() != shown) layerClose();
+        });
         listen(this, Msg_PurchaseSuccessSDK, [this] { sold(); });
+        showSales(AfterSale::Leaves);
         for (const char* message : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
             listen(this, message, [this] { showError(this, ExceptionState_Data); });
         return true;
     }
 
 private:
+    static constexpr char kSale[] = "sale";
     static const IapConfigData* product() {
         return store::productOf(DataActivityFlippedGifts.iap_type, DataActivityFlippedGifts.iap_id);
+    }
+    static std::string pack() {
+        const StrDataActivityFlippedGifts& offer = DataActivityFlippedGifts;
+        return filled("%d %d %s", offer.iap_type, offer.iap_id, offer.goods);
     }
 
     void initUI() {
@@ -115,11 +125,12 @@ private:
         addGoldBar();
     }
 
+    // What it brings comes once the server has verified the purchase.
     void sold() {
+        stopTimer(kSale);
         DataActivityFlippedGifts.reset();
         m_buy->changeNormalButtonFrame("common_btn_gray_1.png");
         m_buy->m_bEnable = false;
-        layerClose();
     }
 };
 POPUP_MAKER(PopupLayerActFlippedGifts)

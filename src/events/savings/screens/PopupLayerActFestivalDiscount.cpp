@@ -64,6 +64,7 @@ private:
     void showAwardRow(const Goods& goods);
     void changleBtnEnable(bool enable);
 
+    Ui<Label> m_waits;        // in place of the price
     bool m_christmas = false; // the record may be reset while the popup is open
 };
 POPUP_MAKER(PopupLayerActFestivalDiscount)
@@ -77,6 +78,8 @@ bool PopupLayerActFestivalDiscount::init() {
         initChristmasUI();
     else
         makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product, buy);
+    m_waits = m_buy.label("free_LOADING", store::kPrice.outlined(0x696969FF, 3)).atShare(0.5f, 0.55f);
+    m_waits.fit(0.85f * m_buy->contentSize().width);
     refreshContent();
     open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
@@ -106,6 +109,7 @@ void PopupLayerActFestivalDiscount::initChristmasUI() {
 void PopupLayerActFestivalDiscount::refreshContent() {
     const auto factor = float(std::atof(DataFestivalDiscount.discount.c_str()));
     m_discount->setString(std::to_string(discountPercent(factor)));
+    std::exchange(m_price, store::addPrice(m_buy, product))->leaveParent();
     changleBtnEnable(true);
     m_christmas ? showChristmasAwards(shownGoods()) : showAwardRow(shownGoods());
 }
@@ -135,6 +139,6 @@ void PopupLayerActFestivalDiscount::changleBtnEnable(bool enable) {
     const bool active = enable && product();
     m_buy->m_bEnable = active;
     m_buy->changeNormalButtonFrame(active ? "common_btn_green_1.png" : "common_btn_gray_1.png");
-    const Text price = enable ? store::priceOf(product()) : "free_LOADING";
-    store::setPrice(m_price, price, active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3));
+    m_price.shown(enable);
+    m_waits.shown(!enable);
 }

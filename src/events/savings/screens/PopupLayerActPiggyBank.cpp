@@ -1,9 +1,7 @@
 #include "core/Constants.h"
 #include "engine/sprite.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
-#include "net/NetDataInAppPurchase.h"
 #include "platform/analytics/PlayerMilestones.h"
-#include "popups/awards/PopupLayerPurchaseSuccess.h"
 #include "store/screens/StorePopup.h"
 #include "ui/widgets/Bar.h"
 
@@ -44,15 +42,12 @@ void addSavingsBar(const Parent& content) {
 } // namespace
 
 // Shows what the pig holds, as it stands at the opening, and sells it once that is enough.
-class PopupLayerActPiggyBank : public PopupLayerBase {
+class PopupLayerActPiggyBank : public StorePopup {
 public:
     bool init() override;
 
 private:
     void initUI(Bank::Status status);
-    void purchased(const IapVerifyResult& purchase);
-
-    const int m_pig = DataActivityPiggyBank.pig_level; // by the time a purchase is told, the next has come
 };
 POPUP_MAKER(PopupLayerActPiggyBank)
 
@@ -63,9 +58,11 @@ bool PopupLayerActPiggyBank::init() {
     bank.doFirstShow();
     bank.recordShowLayer();
     status == Bank::Off ? layerClose() : intoAnimate();
-    listen(this, Msg_PurchaseSuccess, [this](void* purchase) {
-        if (purchase) purchased(*static_cast<const IapVerifyResult*>(purchase));
+    // By the time that a purchase is told, the next pig has come.
+    listen(this, Msg_PurchaseSuccess, [pig = DataActivityPiggyBank.pig_level] {
+        BrivaneAdjustManager::getInstance()->buyPiggyBank(pig);
     });
+    showSales(AfterSale::Leaves);
     return true;
 }
 
@@ -90,22 +87,12 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
         .anchor(0.5f, 1)
         .layout("m_HintLab");
 
-    const Text price = plain(Bank::getInstance()->getPrice());
-    const bool forSale = status >= Bank::ForSale && !price.value.empty();
+    const bool forSale = status >= Bank::ForSale && !Bank::getInstance()->getPrice().empty();
     const auto buy = panel.button(forSale ? "common_btn_green_1.png" : "common_btn_gray_1.png",
                                   [] { Bank::getInstance()->checkPurchase(); });
-    buy.title(price, store::priceStyle(price, kButtonText.in(Font_TTF_FZCY)))
-        .layout("m_PurchaseBtn")
-        ->m_bEnable = forSale;
-    store::followPrice(
+    buy.title(plain(""), kButtonText).layout("m_PurchaseBtn")->m_bEnable = forSale;
+    store::showPrice(
         titleOf(buy), [] { return store::productOf(DataActivityPiggyBank.identifier); },
         kButtonText.in(Font_TTF_FZCY));
     applyLayout("PopupLayerActPiggyBank");
-}
-
-void PopupLayerActPiggyBank::purchased(const IapVerifyResult& purchase) {
-    BrivaneAdjustManager::getInstance()->buyPiggyBank(m_pig);
-    parent()->add(PopupLayerPurchaseSuccess::create(purchase.awards), PopupLayerPurchaseSuccess::kZ);
-    setNeedNotificationWhenExit(false); // what waits comes after the page
-    leaveParent();
 }

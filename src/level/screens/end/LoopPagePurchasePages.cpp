@@ -34,7 +34,7 @@ Ui<Label> addBorder(Ui<Node> page, int z, float ribbonWidth, const Text& title) 
 
 Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
     return page.button("common_btn_green_15.png", std::move(buy))
-        .title(title, store::priceStyle(title, kBuyText), {197, 75})
+        .title(title, kBuyText, {197, 75})
         .named("buyBtn");
 }
 
@@ -122,9 +122,10 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     page.picture(kPlus).at(630, 280);
     addContinueSign(page, 0.4f).at(810, 360);
     page.field(continueText(), kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
-    const auto product = [identifier = package.identifier] { return store::productOf(identifier); };
-    const auto button = addBuyButton(page, store::priceOf(product()), [this] { buyRebornPromotion(); });
-    store::followPrice(titleOf(button.at(780, 120)), product, kBuyText);
+    const auto button = addBuyButton(page, plain(""), [this] { buyRebornPromotion(); }).at(780, 120);
+    store::showPrice(
+        titleOf(button), [identifier = package.identifier] { return store::productOf(identifier); },
+        kBuyText);
 }
 
 void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {

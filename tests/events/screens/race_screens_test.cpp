@@ -74,6 +74,7 @@ protected:
         DataCooking.cur_level = level;
         DataCooking.fitListsToLevel();
         DataCooking.chess_collected = {500, 500, 500};
+        UserDataActivityCooking::getInstance()->updateData(); // a list that comes later keeps what is stored
         open(PopupLayerEnum_ActCookingMain, 2);
     }
     void awaitIdle() {

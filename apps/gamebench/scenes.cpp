@@ -103,7 +103,6 @@ void fullBoard(WatchedGame& game, Figures& figures) {
     figures.count("in cascades: waits for the disk", double(blast.diskWaits + turns.diskWaits), 0);
 
     const Cost win = game.watch([&] { level::meetTargets(game); });
-    figures.time("the last target: worst frame without drawing", win.worstMs, 2);
     figures.count("the last target: waits for the disk", double(win.diskWaits), 0);
     figures.count("textures, MB", game.mostTextureMegabytes(), kMegabytes);
 }

@@ -101,6 +101,9 @@ void fullBoard(WatchedGame& game, Figures& figures) {
     });
     figures.count("in cascades: files read", double(blast.fileReads + turns.fileReads), 0);
     figures.count("in cascades: waits for the disk", double(blast.diskWaits + turns.diskWaits), 0);
+
+    const Cost win = game.watch([&] { level::meetTargets(game); });
+    figures.count("the last target: waits for the disk", double(win.diskWaits), 0);
     figures.count("textures, MB", game.mostTextureMegabytes(), kMegabytes);
 }
 

@@ -242,10 +242,12 @@ void anyLevelWon() {
 }
 
 void bonusOver(int starsBefore, int stars, int score, bool isNew) {
-    if (stageType() == StageType_ActivityNine) {
+    UserDataActivityNine& nine = *UserDataActivityNine::getInstance();
+    if (stageType() == StageType_ActivityNine &&
+        nine.getStarWithLevel(Play_LevelID) > 0) { // else a new cycle's
         Transaction::restoreIfUndone(DataActivityNine);
         DataActivityNine.lastStarGain += stars - starsBefore;
-        UserDataActivityNine::getInstance()->completeLevel(Play_LevelID, stars, score);
+        nine.completeLevel(Play_LevelID, stars, score);
     }
     if (isNew) {
         guardRecords();

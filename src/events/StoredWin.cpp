@@ -85,8 +85,9 @@ void winEndlessLevel() {
 
 } // namespace
 
+// The board still moves, so no frame waits for the disk; raiseWin does.
 StoredWin storeWin() {
-    Transaction whole(save().getSqliteDataSave());
+    Transaction whole(save().getSqliteDataSave(), Transaction::Outlives::Kill);
     Transaction::restoreIfUndone(result);
     StoredWin win;
     if (Play_StageType == StageType_Normal) win = winMapLevel();
@@ -104,13 +105,14 @@ StoredWin storeWin() {
 
 void raiseWin(const StoredWin& stored) {
     WonLevel win = stored.level;
-    if (save().getPlayerID() != win.playerID) return; // another account has come
+    if (!stored.isStored() || save().getPlayerID() != win.playerID) return; // another account has come
     const int starsBefore = std::exchange(win.stars, result.stars);
     const bool isNew = stored.newMapLevel || win.stageType == StageType_Unlimit;
     win.score = result.score;
 
     Transaction whole(save().getSqliteDataSave());
-    if (win.stageType == StageType_Daily) save().completeDailyStage(win.levelID, win.stars);
+    if (win.stageType == StageType_Daily && save().getDailyStar(win.levelID) > 0) // else it was yesterday's
+        save().completeDailyStage(win.levelID, win.stars);
     raiseOnMainRoad(win, isNew ? win.stars - starsBefore : 0);
     Moments::bonusOver(starsBefore, win.stars, win.score, isNew);
     if (!whole.commit()) engine::logLine("The bonus of level %d could not be stored", win.levelID);

@@ -54,15 +54,16 @@ void Transaction::Setting::apply(const std::string& key) const {
     }
 }
 
-Transaction::Transaction(Common::MySQLite* database)
+Transaction::Transaction(Common::MySQLite* database, Outlives outlives)
     : m_database(database)
-    , m_outermost(t_outermost ? *t_outermost : *this) {
+    , m_outermost(t_outermost ? *t_outermost : *this)
+    , m_waitsForDisk(outlives == Outlives::PowerFailure) {
     if (&m_outermost != this) return;
     t_outermost = this;
     dk::MessageCenter::getInstance()->hold();
     if (!m_database) return;
     m_database->lock().lock();
-    m_database->execSQL("PRAGMA synchronous = FULL"); // the commit reaches the disk before it returns
+    if (m_waitsForDisk) m_database->execSQL("PRAGMA synchronous = FULL");
     m_database->takeError();
     m_failed = !m_database->beginTransaction();
 }
@@ -88,7 +89,8 @@ bool Transaction::finish() {
             value.apply(key);
     }
     if (m_database) {
-        if (written && (!m_settled.empty() || s_settingsBehind)) forgetSettled(*m_database);
+        if (written && !m_settled.empty()) s_settingsBehind = true;
+        if (written && s_settingsBehind && m_waitsForDisk) forgetSettled(*m_database);
         m_database->execSQL("PRAGMA synchronous = NORMAL");
         m_database->lock().unlock();
     }

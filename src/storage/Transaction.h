@@ -25,7 +25,12 @@ class MySQLite;
 // disk: it outlives a kill, but a phone that loses its power can lose the last seconds of them.
 class Transaction {
 public:
-    explicit Transaction(Common::MySQLite* database); // null: nothing is written, commit() answers false
+    // Waiting for the disk costs a frame. Who can't spare one at that moment, and has a second scope follow
+    // soon, may be content with what outlives a kill.
+    enum class Outlives { PowerFailure, Kill };
+
+    // Without a database nothing is written, and commit() answers false.
+    explicit Transaction(Common::MySQLite* database, Outlives outlives = Outlives::PowerFailure);
     Transaction(const Transaction&) = delete;
     Transaction& operator=(const Transaction&) = delete;
     ~Transaction();
@@ -79,6 +84,7 @@ private:
 
     Common::MySQLite* m_database;
     Transaction& m_outermost; // the scope that writes
+    bool m_waitsForDisk;
     bool m_done = false;
     bool m_failed = false;
     std::vector<std::pair<std::string, Setting>> m_settled;

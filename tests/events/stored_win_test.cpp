@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "events/EventTime.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
@@ -144,6 +145,20 @@ TEST_F(StoredWinTest, TheBonusOfAnotherAccountsWinAddsNothing) {
     raiseWin(win);
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), newest);
     EXPECT_EQ(save().getTotalStar(), stars);
+}
+
+TEST_F(StoredWinTest, ABonusThatLastsOverMidnightWinsNothingOfTheNewDay) {
+    start({.level = 60, .events = {"daily_challenge", "nine"}});
+    const StoredWin daily = winWith(1, 1, StageType_Daily), garden = winWith(1, 1, StageType_ActivityNine);
+    const int period = DataDailyChallenge.awards_ts;
+    skip(secondsLeft(DataDailyChallenge.countdown) - 5);
+    ASSERT_TRUE(runUntil([&] { return DataDailyChallenge.awards_ts != period; }, 7));
+    DataActivityNine.levelProgress.assign(1, {}); // as a new cycle has it
+    raiseWin(garden);
+    playedLevel.stageType = StageType_Daily;
+    raiseWin(daily);
+    EXPECT_EQ(save().getDailyStar(1), 0);
+    EXPECT_EQ(UserDataActivityNine::getInstance()->getStarWithLevel(1), 0);
 }
 
 TEST_F(StoredWinTest, AWinThatTheFileRefusesLeavesNothingToShow) {

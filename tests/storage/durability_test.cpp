@@ -43,6 +43,15 @@ TEST_F(DurabilityTest, moneyWaitsForTheDiskAndStatisticsDoNot) {
          true},
         {"a receipt, before the store's callback returns",
          [] { JavaEntries::PurchaseSuccess("gold", "order", "paper"); }, true},
+        {"a scope that can't spare a frame",
+         [] {
+             Transaction whole(save().getSqliteDataSave(), Transaction::Outlives::Kill);
+             Transaction::settle("key", 2);
+             whole.commit();
+         },
+         false},
+        {"the next one, which makes up for it", [] { Transaction(save().getSqliteDataSave()).commit(); },
+         true},
         {"a counter", [] { save().addFixedTypeCountTimes(1, 1); }, false},
         {"a look at the energy", [] { save().getPlayerEnergy(); }, false},
     };

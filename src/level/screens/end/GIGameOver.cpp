@@ -39,7 +39,7 @@ public:
 
 private:
     void handleLevelWon(const MsgLevelWon& msg);
-    void keepWin(int stars, int score);
+    void keepWin();
     static void handleShowTime();
     static void playShowTimeAnimate();
     void handleGameOver(const MsgGameOver* msg);
@@ -52,13 +52,12 @@ private:
 // The bonus lasts 10 to 20 seconds, and the phone may end the app in any of them.
 void GIGameOver::handleLevelWon(const MsgLevelWon& msg) {
     uiGameLayer->setPauseButtonEnable(false);
-    keepWin(msg.stars, msg.score);
+    DataGameOver.stars = msg.stars;
+    DataGameOver.score = msg.score;
+    keepWin();
 }
 
-void GIGameOver::keepWin(int stars, int score) {
-    DataGameOver.stars = stars;
-    DataGameOver.score = score;
-    if (m_win.isStored()) return raiseWin(m_win);
+void GIGameOver::keepWin() {
     Moments::gameOver();
     m_win = storeWin();
     tellMap(m_win);
@@ -92,16 +91,17 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
     scene().setGameSceneState(GameSceneState_GameOver);
     uiGameLayer->setPauseButtonEnable(false);
     DataGameOver.victory = msg->win;
+    DataGameOver.stars = msg->stars;
+    DataGameOver.score = msg->score;
     if (msg->win) {
-        keepWin(msg->stars, msg->score);
+        if (!m_win.isStored()) keepWin(); // the file had refused it
+        raiseWin(m_win);
         uiGameLayer->girlPlayHappy();
         if (msg->scoreBeforeRaise > 0)
             StatisticManager::getInstance()->statisticScoreError(
                 Play_StageType, CSceneGame::levelIdForStatistics(),
                 GameDirector::getInstance()->getOneStarScore(), msg->scoreBeforeRaise);
     } else {
-        DataGameOver.stars = 0;
-        DataGameOver.score = msg->score;
         Moments::gameOver();
         logLine("====== GIGameOver::handleGameOver girlPlaySad");
         uiGameLayer->girlPlaySad();

@@ -10,20 +10,23 @@
 
 namespace {
 
-constexpr char kUsage[] = R"(gallery DIR [NAME...] [--size WxH] [--language N] [--store NAME] [--tree]
+constexpr char kUsage[] =
+    R"(gallery DIR [NAME...] [--size WxH] [--language N] [--store NAME] [--price TEXT] [--notch N] [--tree]
 
 Saves a picture of every scene and popup as DIR/NAME.png; with names, of the rows that begin with one of them.
   --size WxH     of the screen, in pixels (540x960)
   --language N   1 English, 2 and 3 Chinese, 4 Spanish, 5 French, 6 Portuguese, 7 Italian, 8 German, 9 Japanese, 10 Thai
   --store NAME   as a copy of the game from Amazon, ShareIt, AriesAha, AriesPs or TaVik (GooglePlay)
+  --price TEXT   of every product, such as "NGN 3,200.00"
+  --notch N      pixels at the top of the screen that its camera takes
   --tree         also writes the nodes of each screen to DIR/NAME.txt
 )";
 
 struct Options {
     std::string folder;
     std::vector<std::string> names;
-    std::string store;
-    int width = 540, height = 960, language = 0;
+    std::string store, price;
+    int width = 540, height = 960, language = 0, notch = 0;
     bool tree = false;
 
     bool read(int count, char** words) {
@@ -36,6 +39,11 @@ struct Options {
             } else if (word == "--store") {
                 if (++i == count) return false;
                 store = words[i];
+            } else if (word == "--notch") {
+                if (++i == count || std::sscanf(words[i], "%d", &notch) != 1) return false;
+            } else if (word == "--price") {
+                if (++i == count) return false;
+                price = words[i];
             } else if (word == "--tree")
                 tree = true;
             else if (word.starts_with("-"))
@@ -62,6 +70,8 @@ bool portray(const gallery::Row& row, const Options& options) {
     const std::string file = options.folder + "/" + row.name;
     rig::Setup setup = row.setup;
     if (!options.store.empty()) setup.device.store = options.store;
+    setup.device.price = options.price;
+    if (options.notch > 0) setup.device.notch = options.notch, setup.device.height = options.height;
     return game.earlierRun([&] {
         game.start(setup);
         row.show(game);

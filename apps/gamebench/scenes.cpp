@@ -112,7 +112,7 @@ void rounds(WatchedGame& game, Figures& figures) {
             game.toQuietMap();
         }
         game.run(5);
-        Textures::removeUnused(); // of a popup that has just closed; the next change of scene does the same
+        Textures::removeUnused(); // as the next change of scene does
         return Living{};
     };
     game.startWithAllEvents();

@@ -26,6 +26,8 @@ levelplay --tune PERCENT DOCUMENT...  sets moves and star scores, so that it win
   --messages     prints the ids of the board's messages
   --games N      plays N games of each document by itself, from the seed on, and prints a table of how they
                  went
+  --fair         when it plays by itself, it notices five of the possible swaps and takes the best of them, as a
+                 player of middling skill does
   --plain        when it plays by itself, it takes the first match that it sees and never looks for specials
 )";
 
@@ -47,6 +49,8 @@ bool readOptions(int count, char** values, Options& options) {
             options.playsItself = true;
         else if (name == "--messages")
             options.messages = true;
+        else if (name == "--fair")
+            options.skill = LevelPlayer::Skill::Fair;
         else if (name == "--plain")
             options.skill = LevelPlayer::Skill::Plain;
         else if (name == "--bench")

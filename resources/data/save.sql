@@ -4,7 +4,7 @@
 -- by position.
 
 CREATE TABLE databaseinfo(version INTEGER);
-INSERT INTO databaseinfo VALUES(9);
+INSERT INTO databaseinfo VALUES(10);
 
 -- What belongs to the device
 CREATE TABLE countwithtype(type INTEGER PRIMARY KEY, times INTEGER);
@@ -49,13 +49,15 @@ CREATE TABLE activityinfo(
 
 -- Progress in events
 CREATE TABLE activity_sorbelcup(playerid TEXT, cycling INTEGER, cup INTEGER, entry_award INTEGER);
+CREATE TABLE activity_sorbeltreat(playerid TEXT, cycling INTEGER, stage INTEGER, in_level INTEGER);
 CREATE TABLE activity_nine_info(playerid TEXT, cycling INTEGER, level_progress TEXT, had_show_story TEXT);
 CREATE TABLE activity_twentyfour_info(
     playerid TEXT, stage_level INTEGER, stage_trophy INTEGER, stage_star INTEGER);
 CREATE TABLE activity_cooking(
     playerid TEXT, cycling INTEGER, cur_level INTEGER, cur_score INTEGER, order_timeid TEXT,
     collected_chess TEXT, order_finish TEXT);
-CREATE TABLE activity_chase(playerid TEXT, cycling INTEGER, player_data TEXT);
+CREATE TABLE activity_chase(
+    playerid TEXT, cycling INTEGER, player_data TEXT, caught INTEGER DEFAULT 0);
 CREATE TABLE activity_fourteen_info(
     playerid TEXT, cycling INTEGER, task_id_1 INTEGER, task_id_2 INTEGER, task_id_3 INTEGER,
     task_id_5 INTEGER);

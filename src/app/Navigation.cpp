@@ -57,47 +57,46 @@ Names resourcesOfEveryLevel() {
             "effect_frames_hint_item_#.plist"};
 }
 
-// By the codes of the level document.
 Names resourcesOfElement(int element) {
     switch (element) {
-    case -3:
-    case 38:
+    case EleMarshmallowNet:
+    case EleMarshmallowLump:
         return {"effect_frames_cb_mianhuatang_shengzhang2_#.plist",
                 "effect_frames_cb_mianhuatang_shengzhang1_#.plist",
                 "effect_frames_cb_mianhuatang_xiaochu_#.plist"};
-    case -2:
-    case -1:
+    case EleTransmitIn:
+    case EleTransmitOut:
         return {"chuansongmen_#.plist"};
-    case 21:
+    case EleChameleon:
         return {"effect_frames_cb_pass_#.plist"};
-    case 24:
+    case EleFly:
         return {"bug1_#0.webp", "bug2_#0.webp"};
-    case 25:
+    case EleEgg:
         return {"effect_frames_cb_paopao_mingzhong_#.plist", "spine_cb_ele_egg_yellowbox_#0.webp"};
-    case 26:
+    case EleChocMachine:
         return {"effect_frames_cb_chocmachine_#.plist"};
-    case 28:
+    case EleBearBottomIce:
         return {"effect_qqlion_star_#.plist"};
-    case 30:
+    case EleTransBoard:
         return {"effect_transboard_#.plist"};
-    case 32:
+    case EleGiftBox:
         return {"effect_frames_giftbox_#.plist"};
-    case 33:
+    case EleJellyCake:
         return {"xiaochu8_#.plist", "spine_cb_cornsorbel#0.webp", "ring_0.webp"};
-    case 34:
+    case EleJam:
         return {"effect_chessboard_createjam_#.plist"};
-    case 35:
+    case EleMagicStone:
         return {"effect_frames_cb_cornsorbel3_1_#.plist", "effect_frames_cb_cornsorbel3_2_#.plist",
                 "effect_frames_cb_baozha_#.plist"};
-    case 37:
+    case EleMagicBox:
         return {"spine_cb_magicbox_#0.webp"};
-    case 39:
+    case ElePoppingSorbel:
         return {"spine_cb_tiaotiaotang_#0.webp"};
-    case 40:
+    case EleHoney:
         return {"effect_frames_cb_jelly_#.plist"};
-    case 43:
+    case EleHardStone:
         return {"spine_cb_pumpkinlantern_#0.webp"};
-    case 44:
+    case EleRocketShell:
         return {"spine_cb_tangguodai#0.webp"};
     default:
         return {};

@@ -56,6 +56,9 @@ void UILoadingLayer::showLogo(Node* loadingText) {
     if (!std::exchange(first, false) || !chinese) return;
 
     loadingText->setPosition(logo->position() - Vec2{0, 540});
+    self.add(make<engine::ColorLayer>(Color4B(60, 30, 90, 200),
+                                      Size{VisibleRect::getVisibleSize().width, 380}))
+        .at(VisibleRect::leftBottom());
     self.field("ISBN_1", {.size = 32, .shadow{0xE45B00FF, -10}}, {960, 120}, 24)
         .at(VisibleRect::bottom() + Vec2{0, 276});
     self.field("ISBN_2", {.size = 24, .color = 0xFFEEC9FF}, {960, 80}, 16)

@@ -37,6 +37,10 @@ bool clings(uint32_t sign) {
            (sign >= 0xfe00 && sign <= 0xfe0f) || (sign >= 0x1f3fb && sign <= 0x1f3ff);
 }
 
+bool isEmoji(uint32_t sign) {
+    return sign >= 0x1f000 && sign <= 0x1fbff;
+}
+
 // Chinese, Japanese and full-width signs: a line may end between any two of them.
 bool isWide(uint32_t sign) {
     return (sign >= 0x2e80 && sign <= 0x9fff) || (sign >= 0xf900 && sign <= 0xfaff) ||
@@ -97,7 +101,10 @@ void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<F
         if (sign != kLineFeed) {
             const auto found =
                 std::ranges::find_if(files, [sign](const auto& file) { return file->has(sign); });
-            wanted = found != files.end() ? found->get() : files.empty() ? nullptr : files.front().get();
+            if (found != files.end())
+                wanted = found->get();
+            else if (!files.empty() && !isEmoji(sign))
+                wanted = files.front().get(); // which draws a box
         }
         if (wanted != running || sign == kLineFeed) {
             shapeRun(running, first, i);
@@ -109,10 +116,10 @@ void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<F
 }
 
 void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
-    constexpr float kGap = 0.5f; // for signs that no font has, when there is no font at all
+    constexpr float kGap = 0.5f; // for emoji that no font has, and for all signs when there is no font at all
     if (!file) {
         for (; first < end; ++first) {
-            const float advance = m_signs[first] == kLineFeed ? 0 : kGap;
+            const float advance = m_signs[first] == kLineFeed || clings(m_signs[first]) ? 0 : kGap;
             m_glyphs.push_back({.sign = m_signs[first],
                                 .at = m_places[first],
                                 .x = m_end,

@@ -1,9 +1,12 @@
 #include "gamedata/ActivityManager.h"
 
+#include <algorithm>
+
 #include "base/settings.h"
 #include "base/timers.h"
 #include "core/time/TimeRecover.h"
 #include "events/EventRequest.h"
+#include "events/EventRow.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
@@ -15,12 +18,33 @@
 #include "storage/AwardKinds.h"
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/Transaction.h"
 
 using engine::Settings;
 
 namespace {
 
-constexpr char kTreatTag[] = "SorbelTreat_Tag"; // a treat level is being played
+constexpr EventRow kTreat("activity_sorbeltreat");
+
+void storeTreat() {
+    const StrDataSorbelTreat& treat = DataSorbelTreat;
+    kTreat.write({{"cycling", treat.cycle}, {"stage", treat.stage}, {"in_level", treat.in_treat_level}});
+}
+
+// Older versions kept the stage in the settings, for all accounts of the device. The first one to ask takes
+// it.
+struct TreatOfDevice {
+    static constexpr char kCycle[] = "SorbelTreat_Key_Cycle", kStage[] = "SorbelTreat_Key_Level",
+                          kInLevel[] = "SorbelTreat_Tag";
+
+    static int take(int cycle) {
+        const bool counts = Settings::getInt(kCycle) == cycle && !Settings::getBool(kInLevel);
+        const int stage = counts ? Settings::getInt(kStage) : 0;
+        for (const char* key : {kCycle, kStage, kInLevel})
+            Transaction::settle(key, {});
+        return stage;
+    }
+};
 
 bool isRunning(int countdown) {
     return TimeRecover::getInstance()->getRemainTime(countdown) > 0;
@@ -38,8 +62,6 @@ ActivityManager::~ActivityManager() {
 
 void ActivityManager::start() {
     engine::Timers::everyFrame(this, [this](float dt) { update(dt); });
-    // The app was closed during a treat level, which counts as lost.
-    if (existSorbelTreatTag()) tryDowngradeSorbelTreat();
 }
 
 void ActivityManager::update(float) {
@@ -97,24 +119,23 @@ void ActivityManager::claimCollectedLineAttendingAward() {
 }
 
 // Award and rank stay in the record, for the popup.
-void ActivityManager::claimCollectedLineRankAward() {
+void ActivityManager::claimCollectedLineRankAward(int period) {
     StrDataCollected& contest = DataCollectedLine;
-    if (contest.rankAward == 1 || contest.rankAwardGoods.empty()) return;
+    const bool claimed = period == contest.period && contest.rankAward == 1;
+    if (claimed || contest.rankAwardGoods.empty()) return;
     CDataSave* save = CDataSave::getInstance();
-    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest, [&] {
-        contest.rankAward = 1;
-        save->updateActivityInfoInDB(contest);
-    });
+    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest,
+                    [&] { save->closeContest(period); });
 }
 
-// Once the contest is over, asks the server for the player's rank award.
+// Once the contest's own time is up, asks the server for the player's rank award.
 void ActivityManager::updateCLRankAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAwardRequest == StrDataCollected::Sent) return;
     const bool open = contest.rankAwardRequest == StrDataCollected::NotAsked ||
                       contest.rankAwardRequest == StrDataCollected::Failed;
     if (!open || !contest.loaded || contest.count <= 0 || contest.rankAward != 0 ||
-        checkCollectedLineEnable()) {
+        isRunning(contest.countdown)) {
         m_rankAwardPause = {};
         return;
     }
@@ -130,30 +151,45 @@ bool ActivityManager::checkSorbelTreatEnable() const {
            CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= DataSorbelTreat.requiredLevel;
 }
 
+void ActivityManager::loadSorbelTreat(int cycle) {
+    StrDataSorbelTreat& treat = DataSorbelTreat;
+    const auto row = kTreat.read({"cycling", "stage", "in_level"});
+    if (row.failed) return treat.reset();
+    const bool lost = row.num(2) != 0 && !treat.in_treat_level; // the app was closed during the level
+    treat.cycle = cycle;
+    treat.stage = row.isOfCycle(cycle) && !lost ? row.num(1) : 0;
+
+    Transaction whole(CDataSave::getInstance()->getSqliteDataSave());
+    if (!row.found) treat.stage = TreatOfDevice::take(cycle);
+    storeTreat();
+    whole.commit();
+}
+
 int ActivityManager::getSorbelTreatCurrentLevel() const {
-    return checkSorbelTreatEnable() ? Settings::getInt(DataSorbelTreat.levelKey) : 0;
+    return checkSorbelTreatEnable() ? DataSorbelTreat.stage : 0;
 }
 
 void ActivityManager::recordSorbelTreatTag() {
-    Settings::setBool(kTreatTag, true);
+    DataSorbelTreat.in_treat_level = true;
+    storeTreat();
 }
 
 bool ActivityManager::existSorbelTreatTag() const {
-    return Settings::getBool(kTreatTag);
+    return DataSorbelTreat.in_treat_level;
 }
 
 void ActivityManager::deleteSorbelTreatTag() {
-    Transaction::settle(kTreatTag, {});
+    DataSorbelTreat.in_treat_level = false;
+    storeTreat();
 }
 
 void ActivityManager::tryUpgradeSorbelTreat() {
-    const int level = Settings::getInt(DataSorbelTreat.levelKey);
-    if (level < DataSorbelTreat.maxLevel) Transaction::settle(DataSorbelTreat.levelKey, level + 1);
+    DataSorbelTreat.stage = std::min(DataSorbelTreat.stage + 1, DataSorbelTreat.maxLevel);
     deleteSorbelTreatTag();
 }
 
 void ActivityManager::tryDowngradeSorbelTreat() {
-    if (Settings::getInt(DataSorbelTreat.levelKey) > 0) Settings::setInt(DataSorbelTreat.levelKey, 0);
+    DataSorbelTreat.stage = 0;
     deleteSorbelTreatTag();
 }
 

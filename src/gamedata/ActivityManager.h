@@ -25,10 +25,11 @@ public:
     void increaseCollectedLine(int n);
     void uploadCollectedLine(const StrDataCollected& record);
     void claimCollectedLineAttendingAward();
-    void claimCollectedLineRankAward();
+    void claimCollectedLineRankAward(int period);
     void updateCLRankAward();
 
     bool checkSorbelTreatEnable() const;
+    void loadSorbelTreat(int cycle); // the player's stage, once the list of events has named the cycle
     int getSorbelTreatCurrentLevel() const;
     void recordSorbelTreatTag();
     bool existSorbelTreatTag() const;

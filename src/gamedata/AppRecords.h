@@ -62,6 +62,7 @@ struct StrDataCollectedRank {
 // A period of the collected-line contest, or its redeem phase.
 class StrDataCollected : public EventRecord<StrDataCollected> {
 public:
+    static constexpr int kContest = 2; // the id that tells it from its redeem phase
     enum Request { NotAsked, Sent, Failed, Answered, Unreadable };
 
     int countdown = 0;
@@ -115,7 +116,8 @@ public:
 class StrNoobPurchaseGift : public EventRecord<StrNoobPurchaseGift> {
 public:
     int status = -1;
-    int gift_enable = 0;
+    int granted = 0;     // what the server says
+    int gift_enable = 0; // the same while the catalogue sells the product to this player
     int countdown = 0;
     bool levelShown = false;
     std::string identifier;

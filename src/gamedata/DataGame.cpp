@@ -34,13 +34,14 @@ std::unique_ptr<Common::MySQLite> openArchive() {
     return database->openDB() ? std::move(database) : nullptr;
 }
 
-// In place of the one that is there. On a full disk neither can be extracted, and that one may be good: it
-// stays then.
+// In place of the one that is there. That one comes back for the next start if it may be good, and only the
+// disk was full.
 std::unique_ptr<Common::MySQLite> openPackagedArchive() {
+    const bool mayBeGood = Common::ZipHelper::getInstance()->diskRefused();
     const std::string refused = archivePath() + ".refused";
     Files::rename(archivePath(), refused);
     auto database = copyArchive() ? openArchive() : nullptr;
-    database ? Files::remove(refused) : Files::rename(refused, archivePath());
+    database && !mayBeGood ? Files::remove(refused) : Files::rename(refused, archivePath());
     return database;
 }
 

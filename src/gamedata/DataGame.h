@@ -30,6 +30,7 @@ public:
     void reLoadData();
     void openDB();
     void closeDB();
+    bool isOpen() const { return m_sqlite != nullptr; } // not while the disk has no room for it
     int getDataCount(const std::string& sql);
     static int getDataCountCallback(void*, int columns, char** values, char** names);
     CommonConfigData* getCommonConfigData() { return &m_commonConfig; }

@@ -7,6 +7,8 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/PurchaseTable.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "platform/PlatformInterface.h"
@@ -59,6 +61,9 @@ void writePrice(IapConfigData& product, int channel) {
         product.priceText = "￥" + std::to_string(static_cast<int>(product.price));
     } else {
         product.priceText = formatted(channel == IapChannel::ShareIt ? "₹%.2f" : "US$%.2f", product.price);
+        const std::string named =
+            channel == IapChannel::GooglePlay ? IapManager::knownPrice(product.identifier) : "";
+        if (!named.empty()) product.priceText = named;
     }
 }
 
@@ -202,6 +207,7 @@ void CDataGame::updatePrices(const std::string& channelName, const std::string& 
     G_IapCurrency = currency;
     for (IapConfigData& product : m_vecIap)
         usePricesOfCurrency(product);
+    dk::post(Msg_GetIapConfig);
 }
 
 std::vector<IapConfigData>& CDataGame::getTotalIapData(bool onlyEnabled) {

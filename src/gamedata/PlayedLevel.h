@@ -26,6 +26,8 @@ struct PlayedLevel {
     std::string giftAddAward;         // of the video before the level: "Goods_9=1+Goods_10=1"
     int giftAddStep = 0;              // more moves
 
+    void selectItemTakeInGame(int type, int count) { selectedItems[type] = count; }
+    void recordLimittimeGoods(int type) { limittimeGoods.push_back(type); }
     void dropGoods() { *this = {.stageType = stageType, .levelID = levelID, .dailyMapID = dailyMapID}; }
 };
 inline PlayedLevel playedLevel;

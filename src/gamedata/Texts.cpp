@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "core/text/Text.h"
 
 namespace json = engine::json;
 
@@ -26,7 +27,8 @@ void Texts::refreshLanguage(Language language) {
         const json::Value& entry = json::element(document, i);
         if (!entry.IsObject() || entry.ObjectEmpty()) continue;
         const auto& text = *entry.MemberBegin();
-        DataMultiLanguage[json::toText(text.name)].text = json::toText(text.value);
+        DataMultiLanguage[json::toText(text.name)].text =
+            dk::replace_all_distinct(json::toText(text.value), "\\n", "\n");
     }
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 
 struct MultiLanguageData {
-    std::string text;
+    std::string text; // a file's "\n" is a line break here
 };
 
 // All texts of the current language, by key. An unknown key gives "".

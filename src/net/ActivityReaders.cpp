@@ -43,8 +43,6 @@ using Entry = const json::Value&;
 
 namespace {
 
-constexpr int kContest = 2; // the id that tells it from its redeem phase
-
 int integerOf(Entry entry, std::string_view key) {
     int value = 0;
     readField(entry, key, value);
@@ -189,11 +187,7 @@ void parseActDataSorbelTreat(Entry entry) {
     for (Entry stage : elementsOf(entry, "buff"))
         treat.buff.push_back(treatStage(stage));
 
-    const OnceMark begun(treat.cycleKey.c_str(), 0);
-    if (int cycle = 0; readField(entry, "cycle", cycle) && begun.isDue(cycle)) {
-        engine::Settings::setInt(treat.levelKey, 0);
-        begun.record(cycle);
-    }
+    ActivityManager::getInstance()->loadSorbelTreat(integerOf(entry, "cycle"));
     if (std::string festival; readField(entry, "festival", festival))
         treat.festival = festival == "Thanksgiving" ? 3 : 0;
 }
@@ -230,7 +224,7 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
 
     CDataSave& save = *CDataSave::getInstance();
     if (auto& rows = save.queryActivityInfo(record.id, record.period); !rows.empty()) {
-        if (record.id == kContest) {
+        if (record.id == StrDataCollected::kContest) {
             record.attendingAward = leadingNumber(rows[0]["attendingaward"]);
             record.rankAward = leadingNumber(rows[0]["rankaward"]);
         }
@@ -238,7 +232,7 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
             record.count = stored;
             ActivityManager::getInstance()->uploadCollectedLine(record);
         }
-    } else if (deadlineOf(entry) > 0 || (record.id == kContest && record.count > 0)) {
+    } else if (deadlineOf(entry) > 0 || (record.id == StrDataCollected::kContest && record.count > 0)) {
         save.increaseActivityInfoInDB(record);
     }
     record.loaded = true;

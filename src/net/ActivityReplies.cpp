@@ -2,6 +2,8 @@
 
 #include "net/NetDataActivity.h"
 
+#include <cstdlib>
+
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "events/EventJson.h"
@@ -66,25 +68,26 @@ void NetDataActivity::handleDataActCLRank(const RequestProperty*, const MessageH
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateActCLRank);
 }
 
-// Nobody waits for it: the map finds the award in the record, and shows it.
-void NetDataActivity::handleDataActCLRankAward(const RequestProperty*, const MessageHttp* message) {
+// Nobody waits for it: the map finds the award in the record, and shows it, also when the record holds the
+// next contest by now.
+void NetDataActivity::handleDataActCLRankAward(const RequestProperty* request, const MessageHttp* message) {
     constexpr int kGranted = 1, kLastRefusal = 4;
     StrDataCollected& contest = DataCollectedLine;
+    const int period = std::atoi(request->extraData1.c_str());
     const ServerReply reply(message);
     const std::optional<int> status = reply.result();
-    if (!status) {
-        contest.rankAwardRequest = reply.answered() ? StrDataCollected::Unreadable : StrDataCollected::Failed;
-        return;
-    }
-    contest.rankAwardRequest = StrDataCollected::Answered;
+    if (period == contest.period)
+        contest.rankAwardRequest = status              ? StrDataCollected::Answered
+                                   : reply.isVerdict() ? StrDataCollected::Unreadable
+                                                       : StrDataCollected::Failed;
     if (status == kGranted) {
         contest.rankAwardGoods = reply.text("reward").value_or("");
         contest.currentRank = reply.integer("current_rank").value_or(0);
         contest.hasRankAward = true;
-        ActivityManager::getInstance()->claimCollectedLineRankAward();
+        contest.rankAwardShown = false;
+        ActivityManager::getInstance()->claimCollectedLineRankAward(period);
     } else if (status > kGranted && status <= kLastRefusal) {
-        contest.rankAward = 1;
-        save().updateActivityInfoInDB(contest);
+        save().closeContest(period);
     }
 }
 

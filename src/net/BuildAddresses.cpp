@@ -1,7 +1,6 @@
 #include "net/BuildAddresses.h"
 
-#include "base/settings.h"
-#include "net/ServerDataManager.h"
+#include <utility>
 
 namespace {
 
@@ -18,7 +17,4 @@ const ServiceAddresses& serviceAddresses() {
 
 void setServiceAddresses(ServiceAddresses addresses) {
     current() = std::move(addresses);
-    constexpr const char* kKey = ServerDataManager::kConfirmedAddressKey;
-    if (engine::Settings::has(kKey) && engine::Settings::getText(kKey) != current().gameServer)
-        engine::Settings::remove(kKey);
 }

@@ -12,6 +12,5 @@ struct ServiceAddresses {
 // Those of the build, unless they were replaced.
 const ServiceAddresses& serviceAddresses();
 
-// For the desktop program and for tests, before the application starts and after the settings store has its
-// folder. Another game server that an earlier run has confirmed is forgotten.
+// For the desktop program and for tests, before the application starts.
 void setServiceAddresses(ServiceAddresses addresses);

@@ -10,7 +10,6 @@
 #include "core/time/ServerClock.h"
 #include "gamedata/AppRecords.h"
 #include "net/NetDataActivity2.h"
-#include "net/NetDataLogin.h"
 #include "net/NetDataShop.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
@@ -77,12 +76,6 @@ bool GoodsDoubt::recount() {
         m_sent = now;
     }
     return server().existFixedTypeRequest(RequestNet_CountGoods) && now < m_sent + kLongestRest;
-}
-
-bool GoodsDoubt::prepareCount(RequestNetEnum, Parameters& parameters) {
-    NetDataLogin::addDeviceAccount(parameters);
-    parameters["sandbox"] = "0";
-    return true;
 }
 
 void GoodsDoubt::readCount(const RequestProperty*, const MessageHttp* reply) {

@@ -5,7 +5,6 @@
 
 #include "core/Singleton.h"
 #include "core/time/GrowingPause.h"
-#include "net/RequestKinds.h"
 
 class StrDataBase;
 struct MessageHttp;
@@ -44,7 +43,6 @@ public:
     // Every second, before the jobs that change goods. They rest while it answers true: a count that they
     // overtake is worth nothing. That takes three seconds at most.
     bool recount();
-    static bool prepareCount(RequestNetEnum kind, Parameters& parameters);
     void readCount(const RequestProperty* request, const MessageHttp* reply);
     void followLogin(); // its counts are the player's now
 

@@ -19,21 +19,20 @@ constexpr char kUnknownPlayer[] = "errorcode 11003";
 
 bool NetDataLogin::getLoginRequest(RequestNetEnum kind, Parameters& parameters) {
     NetDataLogin& login = *getInstance();
-    const bool goesOut = kind == RequestNet_LoginUser ? login.beginDeviceLogin(parameters)
-                                                      : login.beginSocialLogin(parameters["social_type"]);
-    if (goesOut) parameters["sandbox"] = "0";
-    return goesOut;
+    if (kind == RequestNet_LoginWithSocialID) {
+        if (!login.beginSocialLogin(parameters["social_type"])) return false;
+    } else {
+        if (kind == RequestNet_LoginUser && !login.beginDeviceLogin()) return false;
+        const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
+        parameters["social_id"] = player.social_id;
+        parameters["social_type"] = player.social_type;
+    }
+    parameters["sandbox"] = "0";
+    return true;
 }
 
-void NetDataLogin::addDeviceAccount(Parameters& parameters) {
-    const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
-    parameters["social_id"] = player.social_id;
-    parameters["social_type"] = player.social_type;
-}
-
-bool NetDataLogin::beginDeviceLogin(Parameters& parameters) {
+bool NetDataLogin::beginDeviceLogin() {
     if (m_loginState == UnderWay || m_loginState == LoggedIn) return false;
-    addDeviceAccount(parameters);
     m_loginState = UnderWay;
     return true;
 }

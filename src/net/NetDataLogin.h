@@ -17,13 +17,13 @@ public:
 
     static NetDataLogin* getInstance() { return Singleton<NetDataLogin>::getInstance(); }
 
-    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters); // false: none is to go out now
-    static void addDeviceAccount(Parameters& parameters);
+    // Of both logins, and of the count of goods, which asks as the device does. False: none is to go out now.
+    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters);
     void handleData(const RequestProperty* request, const MessageHttp* reply);
     void handleNetDisable(RequestNetEnum kind); // it could not go out
 
     bool checkAutoLogin() const { return m_loginState == Retry && m_pause.isOver(); }
-    bool wasRefused() const { return m_loginState == Refused; }
+    bool hasFailed() const { return m_loginState == Refused || m_loginState == Retry; }
     void cleanLoginState() { m_loginState = Idle; }
 
     // The device login goes out once more for a player who is logged in, and brings all that a start brings.
@@ -31,7 +31,7 @@ public:
     void repeat();
 
 private:
-    bool beginDeviceLogin(Parameters& parameters);
+    bool beginDeviceLogin();
     bool beginSocialLogin(const std::string& socialType) const;
     bool isLate(const RequestProperty& request) const;
     void accept(RequestNetEnum kind);

@@ -5,7 +5,6 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/ThisDay.h"
 #include "net/ServerReply.h"
-#include "storage/DataSave.h"
 
 void NetDataNoobPurchaseGift::handleRequestStatusData(const RequestProperty*, const MessageHttp* message) {
     constexpr int kRunning = 1;
@@ -17,19 +16,18 @@ void NetDataNoobPurchaseGift::handleRequestStatusData(const RequestProperty*, co
     thisDay.visit.newPlayerGiftKnown = true;
     offer.status = *status;
     offer.identifier = reply.text("identifier").value_or("");
-    offer.gift_enable = engine::json::toInt(reply["gift_enable"]);
+    offer.granted = engine::json::toInt(reply["gift_enable"]);
     const int seconds = engine::json::toInt(reply["deadline"]);
     if (seconds > 0 && status == kRunning)
         TimeRecover::getInstance()->addRecover(offer.countdown, seconds, TimeRecover::kAccountTag);
     checkEnable();
 }
 
+// The catalogue may come after the offer.
 bool NetDataNoobPurchaseGift::checkEnable() {
     StrNoobPurchaseGift& offer = DataNoobPurchaseGift;
-    if (offer.gift_enable == 0) return false;
-    const IapConfigData* product = CDataGame::getInstance()->getFixedIdentifierIapData(offer.identifier);
-    const float spent = CDataSave::getInstance()->getPurchaseSum();
-    if (!product || (product->purchase_limit_cost > 0 && product->purchase_limit_cost <= spent))
-        offer.gift_enable = 0;
+    CDataGame& game = *CDataGame::getInstance();
+    const bool sold = game.checkFixedIapDataEnable(game.getFixedIdentifierIapData(offer.identifier));
+    offer.gift_enable = sold ? offer.granted : 0;
     return offer.gift_enable != 0;
 }

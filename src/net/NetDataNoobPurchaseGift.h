@@ -7,5 +7,5 @@
 class NetDataNoobPurchaseGift {
 public:
     static void handleRequestStatusData(const RequestProperty* request, const MessageHttp* reply);
-    static bool checkEnable(); // whether it is still offered; withdraws it otherwise
+    static bool checkEnable(); // whether it is offered now; once catalogue or purchases have changed
 };

@@ -84,7 +84,8 @@ void NetDataOther::handleSendFeedback(const RequestProperty*, const MessageHttp*
 // --- Deep links ---
 
 void ServerDataManager::claimDeepLinkAward(const std::string& code, const std::string& channel) {
-    requestNetData(RequestNet_ClaimDeepLinkAward, {{"code", code}, {"channel", channel}});
+    if (NetDataOther::getInstance()->isLinkDue(code))
+        requestNetData(RequestNet_ClaimDeepLinkAward, {{"code", code}, {"channel", channel}});
 }
 
 // The director finds the result in the record and opens the popup that shows it.
@@ -92,11 +93,12 @@ void NetDataOther::handleClaimDeeplinkAward(const RequestProperty* request, cons
     constexpr int kFailed = -1, kAwarded = 1;
     const std::string& code = request->extraData1;
     const ServerReply reply(message);
-    if (!reply.answered()) { // the link stays and is tried every second; one popup is enough
+    if (!reply.isVerdict()) { // the link stays and is tried again; one popup is enough
         if (std::exchange(m_failedLink, code) != code) DataDeepLink.status = kFailed;
-        return;
+        return m_linkPause.begin();
     }
     m_failedLink.clear();
+    m_linkPause = {};
     if (DataDeepLink.code == code) { // else the app was opened by another link meanwhile
         DataDeepLink.code.clear();
         DataDeepLink.channel.clear();

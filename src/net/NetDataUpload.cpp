@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/Text.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
 #include "net/GoodsDoubt.h"
@@ -72,7 +73,10 @@ void NetDataUpload::handleDataUploadGoodsChange(const RequestProperty*, const Me
     CDataSave::getInstance()->deleteGoodsChangeRecord(stored);
 }
 
-// Else a job tries again. The file keeps its mark, so the next start sends the profile in any case.
-void NetDataUpload::handleDataPlayerProfile(const RequestProperty*, const MessageHttp* message) {
-    if (message->responseCode == MessageHttp::kOk) CDataSave::getInstance()->uploadPlayerProfileSuccess();
+// Else a job tries again, if need be after the next start: also when the player has changed it meanwhile.
+void NetDataUpload::handleDataPlayerProfile(const RequestProperty* request, const MessageHttp* message) {
+    const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
+    const bool latest = request->userId == player.playerid && request->extraData1 == player.pet_name &&
+                        request->extraData2 == dk::strZipCompressBase64(player.head_url);
+    if (latest && ServerReply(message).isVerdict()) CDataSave::getInstance()->uploadPlayerProfileSuccess();
 }

@@ -110,7 +110,8 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&NetDataActivity::handleDataActCLRank>},
     {KIND(RequestNet_GetCollectedLineAward), .path = Path_GetCollectedLineAward,
      .flags = kAccount | kSingle | kGoods, .prepare = NetDataActivity::getCollectedLineRequest,
-     .read = reader<&NetDataActivity::handleDataActCLRankAward>, .event = &DataCollectedLine},
+     .read = reader<&NetDataActivity::handleDataActCLRankAward>, .kept = {"period"},
+     .event = &DataCollectedLine},
     {KIND(RequestNet_GetRedeemCLAward), .path = Path_UploadEasterCollect,
      .flags = kAccount | kSingle | kGoods, .prepare = NetDataActivity::getRedeemCLRequest,
      .read = reader<&NetDataActivity::handleDataActRedeemCLAward>, .event = &DataRedeemWithCL},
@@ -226,7 +227,7 @@ constexpr RequestKind kKinds[] = {
 
     // Profile, random gift, cooking
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
-     .read = reader<&NetDataUpload::handleDataPlayerProfile>},
+     .read = reader<&NetDataUpload::handleDataPlayerProfile>, .kept = {"user_name", "avatar"}},
     {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>},
     {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
@@ -269,7 +270,7 @@ constexpr RequestKind kKinds[] = {
 
     // A login whose reply is read for the goods alone
     {KIND(RequestNet_CountGoods), .path = Path_Login, .flags = kAccount | kSingle | kDeviceCode,
-     .prepare = GoodsDoubt::prepareCount, .read = reader<&GoodsDoubt::readCount>},
+     .prepare = NetDataLogin::getLoginRequest, .read = reader<&GoodsDoubt::readCount>},
 };
 // clang-format on
 

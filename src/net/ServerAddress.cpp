@@ -9,7 +9,8 @@
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 
-// The first start asks the candidates for an answer; the first that gives one is the server from then on.
+// The first start asks the candidates for an answer; the first that gives one is the server from then on, as
+// long as the app names it.
 
 using engine::HttpClient;
 using engine::HttpRequest;
@@ -24,8 +25,10 @@ constexpr char kErrorPath[] = "/api/updateErrorMessage.php";
 void ServerDataManager::loadHttpUrl() {
     if (Switch_Game_Test && Url_HttpClient.empty())
         Url_HttpClient = Debug::getUrl(serviceAddresses().gameServer);
-    if (Url_HttpClient.empty()) Url_HttpClient = engine::Settings::getText(kConfirmedAddressKey);
     m_candidateAddresses.assign(2, {serviceAddresses().gameServer}); // the second is the place for a spare
+    const std::string confirmed = engine::Settings::getText(kConfirmedAddressKey);
+    const bool named = std::ranges::count(m_candidateAddresses, confirmed, &Candidate::address) > 0;
+    if (Url_HttpClient.empty() && named) Url_HttpClient = confirmed;
 }
 
 void ServerDataManager::setHttpUrl(const std::string& address) {

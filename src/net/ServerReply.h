@@ -18,7 +18,6 @@ class ServerReply {
 public:
     explicit ServerReply(const MessageHttp* message);
 
-    bool answered() const { return m_answered; }             // with status 200, whatever the body
     bool readable() const { return m_document->IsObject(); } // answered with a JSON object
     // Tells what became of the request. A "status" that is no number tells nothing.
     bool isVerdict() const { return result(0).has_value() || m_refused; }

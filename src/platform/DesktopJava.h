@@ -24,6 +24,7 @@ public:
         // "": one in the writable folder.
         std::string storeBooks;
         bool storeWaits = false;              // at a start it reports nothing before deliverPurchases()
+        std::string price;                    // of each product, in Google's store; "": as in the catalogue
         std::string facebookId = "fb_player"; // whose friends are "fb_friend_1" to "fb_friend_5"
     };
     enum class Purchases {

@@ -165,10 +165,11 @@ void desktop::installStore(const DesktopJava::Device& device) {
     onCall(GooglePlay, "restorePurchase", "()V", [](const Arguments&) { restoreOnGooglePlay(); });
     onCall(GooglePlay, "CheckToken", "(" TEXT ")V",
            [](const Arguments& arguments) { tellToken(textAt(arguments, 0)); });
-    onCall(GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V", [](const Arguments&) {});
+    onCall(GooglePlay, "RequestProducts", "(Ljava/lang/Object;)V",
+           [](const Arguments&) { RequestProductSuccess(); });
     onCall(GooglePlay, "breakPlaying", "()V", [](const Arguments&) {});
     engine::JavaTable::set(GooglePlay, "GetLocalizePrice", "(" TEXT ")" TEXT,
-                           [](const Arguments&) { return std::string(); });
+                           [price = device.price](const Arguments&) { return price; });
     onCall(Amazon, "RestorePurchase", "()V", [](const Arguments&) { restoreOnAmazon(); });
     onCall(Amazon, "GetUserId", "()V", [](const Arguments&) { NativeReturnUserIdAmazon(kAmazonUser, 0); });
 }

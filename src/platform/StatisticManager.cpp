@@ -58,12 +58,16 @@ void StatisticManager::update(float dt) {
     handleReplies();
 }
 
+// Goes on behind the last load, and then begins anew: what the server refuses must not keep the others away.
 void StatisticManager::loadStatisticData() {
     if (!database() || !database()->tableIsExist("statisticsrecord"))
-        engine::logLine("警告警告：statisticsrecord 表格不存在");
-    else
-        database()->execSQL("SELECT * FROM statisticsrecord where userid != '0' order by id limit 100",
-                            loadloadStatisticCallfunc);
+        return engine::logLine("警告警告：statisticsrecord 表格不存在");
+    for (const int behind : {std::exchange(lastLoaded, 0), 0})
+        if (records.empty())
+            database()->execSQL(
+                "SELECT * FROM statisticsrecord where userid != '0' and id > ? order by id limit 100",
+                loadloadStatisticCallfunc, {behind});
+    if (!records.empty()) lastLoaded = records.back().id;
 }
 
 int StatisticManager::loadloadStatisticCallfunc(void*, int columns, char** values, char** names) {
@@ -105,11 +109,10 @@ void StatisticManager::handleReplies() {
         replies.swap(replyQueue);
     }
     for (const auto& [id, accepted] : replies) {
-        const auto record = std::ranges::find(records, id, &SStatisRecord::id);
         if (accepted)
             deleteStatistic(id);
-        else if (record != records.end())
-            record->inFlight = false;
+        else // until it is loaded again
+            std::erase_if(records, [id](const SStatisRecord& record) { return record.id == id; });
     }
 }
 

@@ -136,6 +136,7 @@ private:
     std::vector<std::pair<int, bool>> replyQueue; // record, accepted
 
     float reloadTimer = 0;
+    int lastLoaded = 0; // the id of the newest record that was loaded since the oldest one
 
     std::recursive_mutex m_runTimeMutex;      // all below: the quit button saves them from a Java thread
     std::shared_ptr<Common::MySQLite> m_save; // from start() on

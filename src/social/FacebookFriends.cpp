@@ -46,10 +46,12 @@ std::vector<std::string> idsOf(const std::vector<FBUserData>& friends) {
 
 void SorbelFacebookManager::update(float) {
     const auto due = [](FacebookRequestState state) { return state == Idle || state == Failed; };
+    if (selfDetailState == Done && friendsListState == Done) m_pause = {};
     if (!due(selfDetailState) && !due(friendsListState)) return;
     if (!CDataSave::getInstance()->getConnetedServer(SocialType_Facebook) ||
-        !PlatformInterface::nextWorkEnable())
+        !PlatformInterface::nextWorkEnable() || !m_pause.isOver())
         return;
+    m_pause.begin();
     if (due(selfDetailState)) requestSelfDetailInfo();
     if (due(friendsListState)) requestFirendsList();
 }
@@ -63,6 +65,7 @@ void SorbelFacebookManager::handleLoginWithChangeAccount() {
 
 void SorbelFacebookManager::askAnew() {
     selfDetailState = friendsListState = Idle;
+    m_pause = {};
 }
 
 // --- The profile ---

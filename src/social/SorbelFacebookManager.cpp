@@ -76,6 +76,7 @@ void SorbelFacebookManager::logout() {
 
 void SorbelFacebookManager::loginSuccess(const std::string& userId) {
     m_loggedIn.forget();
+    m_pause = {};
     if (G_HadEnterGame) requestLogin(userId);
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/ref.h"
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 #include "platform/RecentAnswer.h"
 #include "social/FacebookData.h"
 #include "social/SocialProvider.h"
@@ -48,7 +49,7 @@ public:
     void shareDidCancel();
     void showInviteDialog() {} // the Java side has none
 
-    // --- FacebookFriends.cpp: asked for each second until an answer could be used ---
+    // --- FacebookFriends.cpp: asked for until an answer could be used ---
     void update(float dt);
     void requestSelfDetailInfo();
     void requestFirendsList();
@@ -75,5 +76,6 @@ private:
     int shareType = 0; // of the last dialog
     FacebookRequestState selfDetailState = Idle;
     FacebookRequestState friendsListState = Idle;
+    GrowingPause m_pause; // Facebook limits the requests of all players together
     RecentAnswer m_loggedIn;
 };

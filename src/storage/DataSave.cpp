@@ -26,16 +26,17 @@ void loadOnceItOpens() {
     constexpr float kPause = 5;
     engine::Timers::once(Singleton<MainThreadHandler>::getInstance(), "openSave", kPause, [](float) {
         CDataSave& save = *CDataSave::getInstance();
-        CDataGame& game = *CDataGame::getInstance();
-        if (game.getDataCount("SELECT count(*) FROM stageconfig_a") == 0) game.loadData();
-        save.tryUpgradeDB();
-        save.loadDataGameStart();
+        if (CDataGame& game = *CDataGame::getInstance(); !game.isOpen()) game.loadData();
+        if (save.getPlayerInfo().createtime == 0) {
+            save.tryUpgradeDB();
+            save.loadDataGameStart();
+        }
         save.loadData();
         if (save.getPlayerInfo().createtime == 0) return; // not yet: loadData has set the next try
         for (const char* news : {Msg_SyncLevelGetNewLevel, Msg_UpdateGoldNum, Msg_UpdateSorbelCoinNum,
                                  Msg_UpdateEnergyNum, Msg_UpdateGoodsNum, Msg_UpdateMission})
             dk::MessageCenter::getInstance()->postMessage(news);
-        if (NetDataLogin::getInstance()->wasRefused())
+        if (NetDataLogin::getInstance()->hasFailed())
             ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser);
     });
 }
@@ -61,7 +62,8 @@ void CDataSave::loadDataGameStart() {
 void CDataSave::loadData() {
     if (m_sqlite) m_sqlite->setUndoneHandler([this] { readBack(); });
     loadPlayer();
-    if (!m_playerFound) return loadOnceItOpens();
+    if (!m_playerFound || !CDataGame::getInstance()->isOpen()) loadOnceItOpens();
+    if (!m_playerFound) return;
     handleConsumeEnergy();
     giveGiftToUnlockLevel();
     ReportedReceipts::moveIntoSave(); // of a process that was killed right after a purchase

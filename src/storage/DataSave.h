@@ -246,6 +246,7 @@ public:
     void parseSetPersonalActivityData(const rapidjson::Value& reply);
     void increaseActivityInfoInDB(StrDataCollected& record);
     void updateActivityInfoInDB(StrDataCollected& record);
+    void closeContest(int period);                              // its rank award has come, or there is none
     ActivityInfoRows& queryActivityInfo(int actid, int period); // valid until the next query
     bool getExchangeCodeExist(const std::string& code);
     void recordExchangeCode(const std::string& code, const std::string& productid);

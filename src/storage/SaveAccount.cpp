@@ -53,6 +53,7 @@ constexpr OwnedTable kOwnedTables[] = {
     // Progress in events. A player whom the server no longer knows gets a new id and keeps it.
     {"activityinfo", "userid"},
     {"activity_sorbelcup"},
+    {"activity_sorbeltreat"},
     {"activity_nine_info"},
     {"activity_twentyfour_info"},
     {"activity_cooking"},
@@ -250,4 +251,5 @@ void CDataSave::tryUploadPlayerProfile() {
 
 void CDataSave::uploadPlayerProfileSuccess() {
     m_playerInfo->change_name_flag = 0;
+    updatePlayer({{"change_name_flag", 0}}); // or the next start would undo a name from another device
 }

@@ -48,13 +48,23 @@ bool grant(CDataSave& save, const AwardKind& kind, const std::string& key, float
     return false;
 }
 
+// What the player has of it now: a count, or seconds.
+int remainOf(CDataSave& save, const AwardKind& kind, const std::string& key) {
+    switch (kind.effect) {
+    case AwardKind::Count:
+        return save.getFixedIdGoodsCount(key);
+    case AwardKind::EnergyHours:
+        return Energy_UnLimitRemain;
+    case AwardKind::PropHours:
+        return save.checkUnlimitGoodsRemaining(dk::replace_all_distinct(key, "Unlimit_Goods", "Goods"));
+    }
+    return 0;
+}
+
 void recordStatistic(CDataSave& save, const AwardKind& kind, const std::string& key, float value,
                      const std::string& source) {
     const int amount = kind.effect == AwardKind::Count ? wholeAmount(value) : secondsOf(value);
-    const int remain =
-        kind.effect == AwardKind::PropHours
-            ? save.checkUnlimitGoodsRemaining(dk::replace_all_distinct(key, "Unlimit_Goods", "Goods"))
-            : save.getFixedIdGoodsCount(key);
+    const int remain = remainOf(save, kind, key);
     StatisticManager& statistics = *StatisticManager::getInstance();
     if (kind.statistic)
         (statistics.*kind.statistic)(source, amount, remain);

@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "gamedata/DataGame.h"
 #include "storage/AwardSources.h"
@@ -21,14 +22,19 @@ constexpr int kWeek = 7;
 constexpr char kVideoDate[] = "Record_AwardVideo_Day_Date";
 constexpr char kVideoCount[] = "Record_AwardVideo_Day_Count";
 
+// A phone whose battery was empty may come up with an old date.
+int64_t checkInSecond() {
+    return dk::serverSecond().value_or(dk::currentSecond());
+}
+
 // When the present check-in day began: today or yesterday at the reset hour, local time.
 int64_t checkInDayStart() {
-    tm reset = engine::Clock::localDate();
+    tm reset = engine::Clock::localDate(checkInSecond());
     reset.tm_hour = CDataGame::getInstance()->getCommonConfigData()->resetHour;
     reset.tm_min = reset.tm_sec = 0;
     reset.tm_isdst = -1;
     const int64_t boundary = mktime(&reset);
-    return dk::currentSecond() < boundary ? boundary - dk::one_day_second : boundary;
+    return checkInSecond() < boundary ? boundary - dk::one_day_second : boundary;
 }
 
 } // namespace
@@ -37,8 +43,10 @@ int64_t checkInDayStart() {
 
 void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
     int& last = m_playerInfo->lastcheckintime;
-    if (last > dk::currentSecond() + dk::one_day_second) { // the clock was wrong then
-        last = int(dk::currentSecond());
+    // The clock was wrong then. Or it is now: only the server knows, and until it tells the day counts as
+    // done.
+    if (dk::serverSecond() && last > checkInSecond() + dk::one_day_second) {
+        last = int(checkInSecond());
         updatePlayer({{"lastcheckintime", last}});
     }
     if (last == 0) {
@@ -78,7 +86,7 @@ int CDataSave::playerCheckIn() {
         return -1;
     }
     const bool done = claimOnce(today->award, true, AwardFrom_CheckIn, [&] {
-        m_playerInfo->lastcheckintime = int(dk::currentSecond());
+        m_playerInfo->lastcheckintime = int(checkInSecond());
         m_playerInfo->checkindays = day;
         m_playerInfo->checkintype = type;
         updatePlayer({{"lastcheckintime", m_playerInfo->lastcheckintime},

@@ -107,6 +107,13 @@ void CDataSave::updateActivityInfoInDB(StrDataCollected& record) {
             {record.count, record.attendingAward, record.rankAward, m_playerID, record.id, record.period});
 }
 
+// The record may hold the next contest by now.
+void CDataSave::closeContest(int period) {
+    if (DataCollectedLine.period == period) DataCollectedLine.rankAward = 1;
+    execSQL("UPDATE activityinfo SET rankaward = 1 WHERE userid = ? AND actid = ? AND period = ?",
+            {m_playerID, StrDataCollected::kContest, period});
+}
+
 CDataSave::ActivityInfoRows& CDataSave::queryActivityInfo(int actid, int period) {
     m_activityInfo.clear();
     Common::loadTable(m_sqlite.get(), "activityinfo",

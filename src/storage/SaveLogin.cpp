@@ -127,14 +127,12 @@ void CDataSave::followProfile(const rapidjson::Value& reply) {
     const auto takesPicture = [&picture](const std::string& head) {
         return !picture.empty() && !head.starts_with("head_icon");
     };
-    // A player who is new on this device has no name here yet; the server must not lose it.
-    const std::string ownName = m_playerInfo->pet_name.empty() ? name : m_playerInfo->pet_name;
     const std::string ownAvatar = m_playerInfo->head_url;
 
     if (m_playerInfo->change_name_flag != 0)
         setPlayerProfile(m_playerInfo->pet_name, takesPicture(ownAvatar) ? picture : ownAvatar);
-    else if (!avatar.empty() && takesPicture(avatar))
-        setPlayerProfile(ownName, picture);
+    else if (!avatar.empty() && takesPicture(avatar) && avatar != picture)
+        setPlayerProfile(name.empty() ? m_playerInfo->pet_name : name, picture);
     else
         storeProfile(name, userAvatar.IsString() ? avatar : ownAvatar);
 }

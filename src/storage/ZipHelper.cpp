@@ -31,7 +31,7 @@ using Entry = std::unique_ptr<zip_file_t, Close>;
 
 // The target is replaced whole or not at all, should the app be killed meanwhile.
 bool extract(zip_t* archive, zip_uint64_t index, const char* name, const std::string& target,
-             const std::string& password, bool lasting, int64_t& room) {
+             const std::string& password, bool lasting, int64_t& room, bool& diskRefused) {
     const Entry entry(password.empty() ? zip_fopen_index(archive, index, 0)
                                        : zip_fopen_index_encrypted(archive, index, 0, password.c_str()));
     if (!entry) return fail("ZipHelper : can not extract file %s", name);
@@ -53,6 +53,7 @@ bool extract(zip_t* archive, zip_uint64_t index, const char* name, const std::st
         return fail("ZipHelper : can not read zip file %s, error code is %d", name,
                     zip_error_code_zip(zip_file_get_error(entry.get())));
     }
+    diskRefused = true;
     return fail("ZipHelper : can not create decompress destination file %s", target.c_str());
 }
 
@@ -68,6 +69,7 @@ std::string ZipHelper::basename(const std::string& path) {
 }
 
 bool ZipHelper::decompressZip(const std::string& zipPath, const std::string& password, bool lasting) {
+    m_diskRefused = false;
     const size_t slash = zipPath.find_last_of("/\\");
     if (slash == std::string::npos) {
         return fail("ZipHelper : no root path specified for zip file %s", zipPath.c_str());
@@ -86,10 +88,9 @@ bool ZipHelper::decompressZip(const std::string& zipPath, const std::string& pas
 
         const std::string target = root + name;
         if (target.ends_with('/')) {
-            if (!engine::Files::makeFolders(basename(target))) {
-                return fail("ZipHelper : can not create directory %s", target.c_str());
-            }
-        } else if (!extract(archive.get(), i, name, target, password, lasting, room)) {
+            m_diskRefused = !engine::Files::makeFolders(basename(target));
+            if (m_diskRefused) return fail("ZipHelper : can not create directory %s", target.c_str());
+        } else if (!extract(archive.get(), i, name, target, password, lasting, room, m_diskRefused)) {
             return false;
         }
     }

@@ -22,10 +22,12 @@ public:
     void breakPlaying();      // back in the foreground: ends a purchase screen that still runs
 
     // Prices as Google Play writes them for this player. It answers a request with an entry from Java,
-    // which has them copied into the catalogue.
+    // which has them copied into the catalogue. Each holds until the store names another, also over a new
+    // catalogue and a restart.
     void requestProducts();
     std::string getLocalizePrice(const std::string& identifier);
     void setLocalizePrice();
+    static std::string knownPrice(const std::string& identifier); // empty: the store has named none
 
     // --- IapManager.cpp: from the store, on any thread. A paid receipt is on disk when its operation
     // returns; everything else follows on the game thread ---

@@ -1,7 +1,10 @@
 #include "store/IapManager.h"
 
 #include "base/clock.h"
+#include "base/settings.h"
+#include "core/Constants.h"
 #include "core/JavaSide.h"
+#include "core/messages/MessageCenter.h"
 #include "events/PurchaseNote.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Texts.h"
@@ -46,6 +49,10 @@ void requestOrder(RequestNetEnum kind, Parameters parameters) {
 void logPurchase(const char* channel, const IapConfigData& product, const std::string& more = "") {
     engine::logLine("++++++<%s>IapManager::purchase-->identifier=%s%s", channel, product.identifier.c_str(),
                     more.c_str());
+}
+
+std::string priceKey(const std::string& identifier) {
+    return "StorePrice_" + identifier;
 }
 
 // Cut, not rounded, and in single precision: the stores compare it with the server's order.
@@ -171,8 +178,17 @@ std::string IapManager::getLocalizePrice(const std::string& identifier) {
 }
 
 void IapManager::setLocalizePrice() {
+    bool changed = false;
     for (IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false)) {
         const std::string price = getLocalizePrice(product.identifier);
-        if (!price.empty()) product.priceText = price;
+        if (price.empty() || price == product.priceText) continue;
+        product.priceText = price;
+        engine::Settings::setText(priceKey(product.identifier), price);
+        changed = true;
     }
+    if (changed) dk::post(Msg_GetIapConfig);
+}
+
+std::string IapManager::knownPrice(const std::string& identifier) {
+    return engine::Settings::getText(priceKey(identifier));
 }

@@ -45,10 +45,15 @@ std::string holderKey(ESubscribeId id) {
     return "SubscriptionHolder_" + std::to_string(id);
 }
 
+constexpr char kNobodyYet[] = "0"; // bought or restored before the first login
+
+std::string holderOf(ESubscribeId id) {
+    return engine::Settings::getText(holderKey(id), kNobodyYet);
+}
+
 bool isPlayers(ESubscribeId id) {
-    const std::string player = CDataSave::getInstance()->getPlayerID();
-    const std::string holder = engine::Settings::getText(holderKey(id), player);
-    return holder == player || holder == "0"; // restored before the first login
+    const std::string holder = holderOf(id);
+    return holder == CDataSave::getInstance()->getPlayerID() || holder == kNobodyYet;
 }
 
 // Empty when this channel does not sell it.
@@ -93,6 +98,15 @@ void CSorbelSubscribeManager::readTable(Common::MySQLite& save) {
         subscribeInfos[id] = info;
         store(id);
     }
+    nameHolders();
+}
+
+// One without a holder belongs to the account that is there: older versions noted none.
+void CSorbelSubscribeManager::nameHolders() const {
+    const std::string player = CDataSave::getInstance()->getPlayerID();
+    for (const auto& [id, info] : subscribeInfos)
+        if (!info.transactionId.empty() && holderOf(id) == kNobodyYet && player != kNobodyYet)
+            Transaction::settle(holderKey(id), player);
 }
 
 bool CSorbelSubscribeManager::canBeChecked(const SubscribeInfo& info) {
@@ -237,6 +251,7 @@ void CSorbelSubscribeManager::refuseReceipt(const std::string& identifier, const
 }
 
 void CSorbelSubscribeManager::changeAccount() {
+    m_checkPause = {};
     for (auto& [id, info] : subscribeInfos) {
         info.state = SubscribeState_None;
         info.subAccState = 0;
@@ -257,6 +272,7 @@ void CSorbelSubscribeManager::restoreTransactionId(const std::string& identifier
     if (id == kNoId || transactionId.empty()) return; // no reply could ever name an empty one
     setTransactionId(id, transactionId);
     subscribeInfos.at(id).needCheck = true;
+    m_checkPause = {};
 }
 
 std::string CSorbelSubscribeManager::getSubToken(const std::string& identifier) const {
@@ -268,6 +284,7 @@ std::string CSorbelSubscribeManager::getSubToken(const std::string& identifier) 
 
 void CSorbelSubscribeManager::handleWithCycle_1S() {
     loadData();
+    nameHolders();
     ++cycleCount;
     if (onAmazon() && userId.empty() && cycleCount % kUserIdEvery == 0)
         JavaMethod{"org/IapAmazon", "GetUserId", "()V", "GetUserId 未找到"}.call();
@@ -304,7 +321,9 @@ void CSorbelSubscribeManager::tryCheckVipState() {
         transactions.push_back(info.transactionId);
         tokenList.push_back(info.tokenId);
     }
-    if (transactions.empty()) return;
+    if (transactions.empty()) m_checkPause = {};
+    if (transactions.empty() || !m_checkPause.isOver()) return;
+    m_checkPause.begin();
     Parameters parameters{{"request_type", "get_info"},
                           {"sandbox", "0"},
                           {"original_transaction_ids", jsonList(transactions)},
@@ -315,7 +334,8 @@ void CSorbelSubscribeManager::tryCheckVipState() {
 
 void CSorbelSubscribeManager::checkAllAccountState() {
     for (auto& [id, info] : subscribeInfos)
-        if (!info.transactionId.empty() && !(onGooglePlay() && info.tokenId.empty())) info.needCheck = true;
+        if (canBeChecked(info)) info.needCheck = true;
+    m_checkPause = {};
     tryCheckVipState();
 }
 

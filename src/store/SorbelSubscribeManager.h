@@ -8,6 +8,7 @@
 #include <rapidjson/fwd.h>
 
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 
 namespace Common {
 class MySQLite;
@@ -92,6 +93,7 @@ private:
     void loadData(); // does nothing before the save is open; tried again every second
     void readTable(Common::MySQLite& save);
     static bool canBeChecked(const SubscribeInfo& info);
+    void nameHolders() const;
     void store(ESubscribeId id) const;
     void fetchTokens();
     std::vector<ESubscribeId> untold(int accountState) const;
@@ -105,4 +107,5 @@ private:
     std::map<ESubscribeId, SubscribeInfo> subscribeInfos{{SubscribeId_1, {}}, {SubscribeId_2, {}}};
     std::map<std::string, std::string> tokens; // by product
     bool loaded = false;                       // the save's table could be read
+    GrowingPause m_checkPause;                 // while the server doesn't answer for a transaction
 };

@@ -236,9 +236,9 @@ TEST_F(HotUpdateTest, answersEachKindOfManifest) {
         {"<html>busy</html>", {"ALREADY_UP_TO_DATE"}, "347"},
         {R"({"dataversion": "348", "assets": {"x": {}}})", {"ALREADY_UP_TO_DATE"}, "347"},
         {manifest(347, R"("x": {})"), {"ALREADY_UP_TO_DATE"}, "347"},
-        {manifest(1000, R"("x": {})"), {"ALREADY_UP_TO_DATE"}, "347"},
         {manifest(348, R"("same.txt": {"md5": "2"}, "odd": 5)"), {"UPDATE_FINISHED"}, "348"},
-        {manifest(349, R"("../outside": {})"), {"ERROR_UPDATING", "UPDATE_FINISHED"}, "349"},
+        {manifest(999, R"("../outside": {})"), {"ERROR_UPDATING", "UPDATE_FINISHED"}, "999"},
+        {manifest(1000, ""), {"UPDATE_FINISHED"}, "1000"},
     };
     for (const auto& one : cases) {
         serve("request.php", one.text);

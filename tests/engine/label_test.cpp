@@ -208,6 +208,16 @@ TEST_F(Texts, ATextCanBeOneSprite) {
     EXPECT_EQ(label->textSprite(), nullptr);
 }
 
+TEST_F(Texts, AnEmojiLeavesAGapAndNoBox) {
+    const float alone = put("Tom", 60, 400, 700)->contentSize().width;
+    EXPECT_GT(put("Tom👍🏽", 60, 400, 600)->contentSize().width, alone);
+    put("🎉👍🏽", 60, 400, 400);
+    const Ptr<Image> shown = picture("emoji");
+    for (float y = 360; y < 440; ++y)
+        for (float x = 300; x < 500; ++x)
+            ASSERT_LT(at(*shown, x, y).r, 100) << x << ", " << y;
+}
+
 TEST_F(Texts, MissingFontsFallBack) {
     auto* label = make<Label>("Moves", "no such font.ttf", 40.0f);
     auto* known = make<Label>("Moves", "", 40.0f);

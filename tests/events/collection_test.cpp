@@ -239,11 +239,19 @@ TEST_F(CollectionTest, TheCupBeforeIsSettledFirst) {
     skip(600);
     EXPECT_EQ(cup.getStatus(), CupStatus_PreviousAwardDue);
     cup.getRankAward(true);
+    EXPECT_TRUE(runUntil([] { return DataSorbelCup.rank_info.size() == 50; }));
     EXPECT_EQ(hear(Msg_SorbelCup_GetAward), WithData);
-    EXPECT_THAT(DataSorbelCup.rank_info, SizeIs(50));
-    cup.clearCycleData();
-    EXPECT_EQ(hear(Msg_SorbelCup_ResetData), WithoutData);
-    EXPECT_EQ(cup.getStatus(), CupStatus_CanJoin);
+    EXPECT_EQ(cup.getStatus(), CupStatus_CanJoin); // the next list has come
+}
+
+TEST_F(CollectionTest, TheRankInTheCupFollowsTheRivals) {
+    server().offer("events/cup")["best_score"] = 1;
+    begin({"cup"});
+    win();
+    const int rank = DataSorbelCup.self_rank;
+    server().offer("events/cup")["best_score"] = 90;
+    fetchEvents();
+    EXPECT_GT(DataSorbelCup.self_rank, rank);
 }
 
 TEST_F(CollectionTest, TheServerCorrectsOrRefusesACupScore) {

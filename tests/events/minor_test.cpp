@@ -57,6 +57,24 @@ TEST_F(NineTest, progressAndStoriesOutliveARestartAreToldAgainAndANewCycleReplac
     EXPECT_TRUE(nine.checkPostLayer());
 }
 
+TEST_F(NineTest, aListThatIsReadAnewTellsNoStoryTwice) {
+    earlierRun([&] {
+        start({.level = 30, .events = {"nine"}});
+        winUpTo(5);
+        DataActivityNine.shownStories = {0, 3, 3, 0, 3}; // as older versions have left them
+        nine.recordShowStory();
+    });
+    start();
+    const std::string seen = row("activity_nine_info", "had_show_story");
+    EXPECT_TRUE(seen.starts_with("0+3")) << seen;
+    for (int claims = 0; claims < 2; ++claims) {
+        server().setFault(Kind::NineClaim, Fault::replyLost().once());
+        nine.requestClaimGiftBox(5);
+        settle();
+    }
+    EXPECT_EQ(row("activity_nine_info", "had_show_story"), seen);
+}
+
 TEST_F(NineTest, eachBoxPaysOnceAndAGardenWithNothingLeftLosesItsButton) {
     earlierRun([&] {
         start({.level = 30, .events = {"nine"}});

@@ -1,3 +1,4 @@
+#include "base/settings.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/race/TreatRecord.h"
 #include "events/race/UserDataActivityChase.h"
@@ -111,6 +112,61 @@ TEST_F(MomentsTest, aLevelThatOnlyAsksForAScoreDoesNotCountTheStakesOfTheOneBefo
     Moments::boardBuilt();
     finish();
     EXPECT_EQ(DataSorbelCup.score, cups);
+}
+
+TEST_F(MomentsTest, theTreatTellsOnlyWhatHasChanged) {
+    start({.level = 61, .events = {"treat"}});
+    loseLevel();
+    EXPECT_FALSE(DataSorbelTreat.stage_dropped);
+    for (const int stage : {1, 2, 3, 3}) {
+        const int before = std::exchange(DataSorbelTreat.previous_stage, -1);
+        DataSorbelTreat.stage_raised = false;
+        winLevel();
+        EXPECT_EQ(DataSorbelTreat.stage, stage);
+        EXPECT_EQ(DataSorbelTreat.stage_raised, DataSorbelTreat.previous_stage != stage) << before;
+    }
+    loseLevel();
+    EXPECT_TRUE(DataSorbelTreat.stage_dropped);
+}
+
+TEST_F(MomentsTest, theTreatBelongsToTheAccountAndOutlivesARestartButNotAKillInALevel) {
+    ActivityManager& manager = *ActivityManager::getInstance();
+    earlierRun([&] {
+        start({.level = 61, .events = {"treat"}});
+        winLevel();
+        winLevel();
+        switchAccount();
+        EXPECT_EQ(manager.getSorbelTreatCurrentLevel(), 0);
+    });
+    earlierRun([&] {
+        useDevice("another");
+        start({.level = 61, .events = {"treat"}});
+        winLevel();
+        winLevel();
+    });
+    useDevice("another");
+    earlierRun([&] {
+        start();
+        EXPECT_EQ(manager.getSorbelTreatCurrentLevel(), 2);
+        begin();
+    });
+    start();
+    EXPECT_EQ(manager.getSorbelTreatCurrentLevel(), 0);
+}
+
+TEST_F(MomentsTest, theStageThatADeviceHasKeptMovesToItsPlayer) {
+    start({.level = 61, .events = {"treat"}});
+    const int cycle = DataSorbelTreat.cycle;
+    const auto upgradedWith = [&](int keptCycle) {
+        save().execSQL("DELETE FROM activity_sorbeltreat");
+        engine::Settings::setInt("SorbelTreat_Key_Cycle", keptCycle);
+        engine::Settings::setInt("SorbelTreat_Key_Level", 2);
+        ActivityManager::getInstance()->loadSorbelTreat(cycle);
+        return DataSorbelTreat.stage;
+    };
+    EXPECT_EQ(upgradedWith(cycle), 2);
+    EXPECT_FALSE(engine::Settings::has("SorbelTreat_Key_Level")); // or the next account would have it too
+    EXPECT_EQ(upgradedWith(cycle + 1), 0);
 }
 
 TEST_F(MomentsTest, theTreatRisesWithWinsAndFallsWithALoss) {

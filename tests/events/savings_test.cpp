@@ -1,3 +1,4 @@
+#include "events/StoredWin.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
@@ -119,7 +120,7 @@ TEST_F(BalloonTest, winsRaiseItAndALossOrAKillCostsAGrade) {
         for (const char* expected : {"1|1|0", "1|1|1", "1|2|0", "1|2|1", "1|3|0", "1|3|1"}) {
             winLevel();
             EXPECT_EQ(stored(), expected);
-            EXPECT_EQ(balloon.checkPost(), stored().ends_with("|0")); // the grade has risen
+            EXPECT_FALSE(balloon.checkPost()) << "the level's popup shows the new grade";
         }
         EXPECT_THAT(begin(StageType_Normal, 50), testing::IsEmpty()); // won before
         giveUp();

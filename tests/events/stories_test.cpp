@@ -94,6 +94,8 @@ TEST_F(StoriesTest, theFairyNeverRepeatsHerselfAndCountsTheCatches) {
     for (const int catches : {1, 3, 4})
         EXPECT_EQ(chase.textOf(*chase.getSceneInfo(chase.Finish, catches)->lines[0]),
                   std::to_string(catches) + " times, %s");
+    DataChase.chase_index = {{1, {}}, {2, {}}, {3, {}}};
+    EXPECT_EQ(chase.textOf(*chase.getSceneInfo(chase.Finish, 3)->lines[0]), "3 times, %s") << "all of them";
     EXPECT_EQ(chase.getSceneInfo(chase.Finish, 5)->lines.size(), 2u);
     EXPECT_FALSE(chase.getSceneInfo(chase.Finish, 6));
 }

@@ -1,4 +1,11 @@
+#include "board/config/MissionTypes.h"
+#include "board/items/Items.h"
+#include "board/model/MatchDataPool.h"
+#include "board/model/PiecesElements.h"
 #include "boardview/BoardShow.h"
+#include "boardview/PiecesSprite.h"
+#include "gamedata/SorbelMatchCommon.h"
+#include "level/GameDirector.h"
 #include "tests/gallery/gallery.h"
 #include "tests/rig/screens/level_play.h"
 
@@ -33,7 +40,44 @@ void explode(Game&, CSceneGame& scene) {
     MsgDispatch::getInstance()->postMsg(praise);
 }
 
+// What a mission counts, as it lies on the board.
+engine::Node* missionPiece(const MissionKind& kind, int level) {
+    if (const PiecesType pieces = piecesOfElement(kind.element); pieces != PiecesColourless)
+        return PiecesSprite::create(pieces, EffectNone, level);
+    for (const PiecesEffectType effect : {EffectVertical, EffectBomb, EffectColor})
+        if (missionTypeOfEffect(effect) == kind.mission)
+            return PiecesSprite::create(effect == EffectColor ? PiecesClear : PiecesRed + level, effect, 1);
+    auto* pool = GameDirector::getInstance()->getMatchDataPool();
+    auto* item =
+        static_cast<ItemBase*>(pool->createElementAtColumnRow(0, 0, kind.element, level, level, 0, 0, 0));
+    engine::Node* node = CSceneGame::createItemSprite(item);
+    pool->deleteItem(item);
+    return node;
+}
+
+// Every target's picture in the size of the HUD, and beside it what counts, at its first two levels.
+void showTargets(Game& game) {
+    level::enterStage(game, "04_thin_ice");
+    level::awaitTurn(game);
+    const auto page = ui::Ui{Game::scene()}.add(ui::make<engine::ColorLayer>(Color4B(59, 58, 134, 255)), 999);
+    int index = 0;
+    for (const MissionKind& kind : allMissionKinds()) {
+        const std::string icon = SorbelMatchCommon::getMissionIconFileName(kind.mission, 0);
+        if (icon.empty()) continue;
+        const engine::Vec2 place{70.f + 355 * float(index % 3), 1800.f - 170 * float(index / 3)};
+        page.picture(icon).at(place);
+        for (const int level : {1, 2}) {
+            const auto piece = page.add(missionPiece(kind, level));
+            piece.at(place + engine::Vec2{112.f * float(level), 0});
+            piece.scale(std::min(PiecesSprite::kScale, 110 / std::max(piece->contentSize().height, 1.f)));
+        }
+        ++index;
+    }
+    game.run(0.1);
+}
+
 const Rows kRows{
+    {"board_targets", {.level = 30}, showTargets},
     momentOf("at_selection", 0,
              [](Game& game, CSceneGame&) {
                  level::tapCell(game, {4, 4});

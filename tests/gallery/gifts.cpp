@@ -29,6 +29,11 @@ void missions(Game& game) {
     game.open(PopupLayerEnum_Mission);
 }
 
+void wheelRuns(Game& game) {
+    game.open(PopupLayerEnum_TurnTable);
+    game.tap("stopButton", 6);
+}
+
 void wheelPrize(Game& game) {
     game.open(PopupLayerEnum_TurnTable);
     game.tap("stopButton");
@@ -37,6 +42,7 @@ void wheelPrize(Game& game) {
 }
 
 void takePrize(Game& game) {
+    game.runUntil([] { return Game::shows("claimButton"); });
     game.tap("claimButton");
     game.back();
 }
@@ -75,6 +81,7 @@ const Rows kRows{
     {"gifts_check_in_last_day", {}, checkInOn(7, true)},
     {"gifts_missions", {.level = 30}, missions},
     {"gifts_wheel", {.level = 30}, popup(PopupLayerEnum_TurnTable)},
+    {"gifts_wheel_running", {.level = 30}, wheelRuns, takePrize},
     {"gifts_wheel_prize", {.level = 30}, wheelPrize, takePrize},
     {"gifts_wheel_used", {.level = 30}, wheelUsed},
     {"gifts_link", {}, link(1, "Gold=50+Goods_1=1+EnergyTime=2")},

@@ -54,6 +54,7 @@ void picking(Game& game) {
 }
 
 void paused(Game& game) {
+    game.save().consumeEnergy(); // so that quitting shows its price
     enter(game, "05_heart");
     game.tap("pause_btn");
     game.tap("BtnSound");
@@ -123,11 +124,11 @@ const Rows kRows{
     guide("moves", 1, 2),
     guide("bomb", 3, 1),
     guide("obstacle", 6),
-    guide("hammer", 9),
-    guide("hammer_target", 9, 1, "btnItemHammer"),
+    guide("hammer", 7),
+    guide("hammer_target", 7, 1, "btnItemHammer"),
     {"guide_before_level",
-     {.level = 6},
-     [](Game& game) { game.add(PopupLayerStageInfo::create(6, StageType_Normal), 2); }},
+     {.level = 9},
+     [](Game& game) { game.add(PopupLayerStageInfo::create(9, StageType_Normal), 2); }},
     {"guide_demonstration", {.level = 30}, demonstration},
     {"guide_demonstration_swap", {.level = 30}, swapDemonstration},
     {"guide_demonstration_match", {.level = 30}, matchDemonstration},

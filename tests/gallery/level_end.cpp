@@ -49,9 +49,10 @@ auto won(int stars, int channel, StageTypeEnum type = StageType_Normal) {
 }
 
 auto lost(int channel, StageTypeEnum type = StageType_Normal) {
-    return atTheEnd([=](Game&) {
+    return atTheEnd([=](Game& game) {
         G_IapChannel = channel;
         playedLevel.stageType = type;
+        if (type != StageType_Daily) game.save().consumeEnergy();
         put(GameLoseLayer::create(kLevel, 1200, false));
     });
 }
@@ -133,6 +134,10 @@ const Rows kRows{
     {"end_continue_gift_bag", with({"reborn", "pass"}), offer(PopupLayerEnum_SelectContinue, 4)},
     {"end_continue_pass", with({"reborn", "pass"}), offer(PopupLayerEnum_SelectContinue, 2, 6.5)},
     {"end_continue_timed", with(), offer(PopupLayerEnum_SelectContinue, 3, 1.5, "18_race")},
+    {"end_continue_timed_gift_bag", with({"reborn", "pass"}),
+     offer(PopupLayerEnum_SelectContinue, 4, 1.5, "18_race")},
+    {"end_continue_timed_pass", with({"reborn", "pass"}),
+     offer(PopupLayerEnum_SelectContinue, 2, 6.5, "18_race")},
     {"end_continue_timed_video", with(), offer(PopupLayerEnum_SelectContinueAd, 1, 2, "18_race")},
     {"end_continue_video", with(), offer(PopupLayerEnum_SelectContinueAd, 1, 2)},
     {"end_piggy_bank", with({"piggybank"}), piggyBank(3)},

@@ -69,14 +69,14 @@ auto treasure(int current) {
 
 auto treat(int stage, int festival) {
     return [=](Game& game) {
-        engine::Settings::setInt(DataSorbelTreat.levelKey, stage);
+        DataSorbelTreat.stage = stage;
         DataSorbelTreat.festival = festival;
         game.open(PopupLayerEnum_ActSorbelTreat);
     };
 }
 
 void treatWarning(Game& game) {
-    engine::Settings::setInt(DataSorbelTreat.levelKey, 3);
+    DataSorbelTreat.stage = 3;
     rig::level::enterFile(game, "04_thin_ice", 60);
     rig::level::awaitTurn(game);
     game.open(PopupLayerEnum_ActSTConfirmQuit);

@@ -58,7 +58,8 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
         ASSERT_TRUE(rig::level::playToEnd(*this)) << level;
         press("WinLayer/close_btn");
         awaitScene("StageScene");
-        run(6); // the head walks on
+        run(6);                            // the head walks on
+        if (level == 3) press("claimBtn"); // the gift on level 4
         arriveOnTheMap(level == 1 ? "PopupLayerTurnTable" : kNextLevel);
         enterLevel(level + 1);
     }

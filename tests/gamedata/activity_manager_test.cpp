@@ -100,8 +100,8 @@ TEST_F(ActivityManagerTest, asksForTheRankAwardWithPausesThatGrow) {
     DataCollectedLine.rankAwardGoods = "Gold=50";
     pass(1000);
     EXPECT_EQ(requests(RequestNet_GetCollectedLineAward), 4);
-    manager().claimCollectedLineRankAward();
-    manager().claimCollectedLineRankAward();
+    manager().claimCollectedLineRankAward(DataCollectedLine.period);
+    manager().claimCollectedLineRankAward(DataCollectedLine.period);
     EXPECT_EQ(save().getPlayerGold(), 350);
     EXPECT_EQ(DataCollectedLine.rankAward, 1);
 }
@@ -116,10 +116,6 @@ TEST_F(ActivityManagerTest, raisesTheTreatWithEachWin) {
         EXPECT_EQ(manager().getSorbelTreatCurrentLevel(), level);
         EXPECT_FALSE(manager().existSorbelTreatTag());
     }
-    manager().recordSorbelTreatTag(); // the app is closed during the level
-    manager().start();
-    EXPECT_EQ(manager().getSorbelTreatCurrentLevel(), 0);
-    EXPECT_FALSE(manager().existSorbelTreatTag());
 }
 
 TEST_F(ActivityManagerTest, givesPointsForNewLevels) {

@@ -54,7 +54,7 @@ TEST_F(ConfigurationTest, loadsThePack) {
     }
     EXPECT_EQ(game().getStageAwardQuality(7), 1);
     EXPECT_EQ(game().getStageAward(7), "");
-    EXPECT_NE(game().getStageAward(10), "");
+    EXPECT_NE(game().getStageAward(11), "");
 
     // A second load replaces the lists.
     game().reLoadData();
@@ -98,6 +98,23 @@ TEST_F(ConfigurationTest, replacesAnArchiveThatLacksWhatTheGameNeeds) {
         EXPECT_EQ(Common::FileOperation::getDirAllFiles(folder.path + "data").size(), 2u);
         CDataGame::destroyInstance();
     }
+}
+
+TEST_F(ConfigurationTest, keepsAnUpdateForWhichTheDiskHadNoRoom) {
+    installArchive("UPDATE stageconfig_a SET star1 = 7 WHERE level = 1");
+    zip_t* update = zip_open(archive.c_str(), 0, nullptr);
+    zip_file_add(update, "last", zip_source_buffer(update, "x", 1, 0), 0);
+    ASSERT_EQ(zip_close(update), 0);
+    const std::string bytes = Files::readText(archive), last = folder.path + "data/last.part";
+    Files::makeFolders(last);
+    game().loadData();
+    EXPECT_FALSE(game().getStageConfig(1, StageType_Normal)->levelData.empty()) << "the packaged one serves";
+    CDataGame::destroyInstance();
+    EXPECT_TRUE(Files::readText(archive) == bytes);
+
+    Files::remove(last);
+    game().loadData();
+    EXPECT_EQ(game().getStageConfig(1, StageType_Normal)->star1, 7);
 }
 
 TEST_F(ConfigurationTest, looksUpByItsRules) {

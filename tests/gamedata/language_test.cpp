@@ -1,5 +1,6 @@
 #include "base/java.h"
 #include "core/JavaSide.h"
+#include "core/text/DirtyWordsManager.h"
 #include "gamedata/Texts.h"
 #include "tests/storage/save_test.h"
 
@@ -20,6 +21,19 @@ TEST_F(SaveTest, choosesTheLanguage) {
         EXPECT_EQ(Texts::CurLanguage, language) << device << chosen;
         EXPECT_FALSE(DataMultiLanguage["common.purchase.success"].text.empty());
     }
+    for (const auto& [key, entry] : DataMultiLanguage)
+        EXPECT_EQ(entry.text.find('\\'), std::string::npos) << key << " shows its line break's sign";
+}
+
+// Forbidden words are found inside others too.
+TEST_F(SaveTest, refusesNobodysName) {
+    const DirtyWordsManager& words = *DirtyWordsManager::getInstance();
+    for (const char* name :
+         {"Larsen", "Arsenio", "Marseille", "Matsushita", "Yoshito", "Akshita", "Scunthorpe", "Slutsky",
+          "Cockburn", "Dickson", "Hancock", "Essex", "Cassandra", "Bassett"})
+        EXPECT_TRUE(words.checkWord(name)) << name;
+    for (const char* word : {"fuck", "xBastardx", "Shithead"})
+        EXPECT_FALSE(words.checkWord(word)) << word;
 }
 
 } // namespace

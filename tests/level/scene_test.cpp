@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/files.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
@@ -114,6 +115,19 @@ TEST_F(LevelScene, HastyFingersLeaveEveryPieceOnItsCell) {
     EXPECT_EQ(displayFaults(), "");
 }
 
+TEST_F(LevelScene, ATurnLastsNoLongerOnASlowScreen) {
+    const auto secondsOfTurn = [this](double frame) {
+        m_frameSeconds = float(frame);
+        enter();
+        EXPECT_TRUE(makeGoodSwap(*this));
+        const double before = engine::Clock::runTime();
+        awaitTurn(*this);
+        return engine::Clock::runTime() - before;
+    };
+    const double usual = secondsOfTurn(1.0 / 60);
+    EXPECT_NEAR(secondsOfTurn(1.0 / 30), usual, 0.1 * usual);
+}
+
 TEST_F(LevelScene, ATutorialLetsOnlyItsOwnSwapThrough) {
     enter();
     const auto [from, to] = *driver().randomSwapOnceAI();
@@ -201,7 +215,7 @@ TEST_F(LevelScene, BoostersAndGiftsComeInOnceAtTheFirstTurn) {
     give("Goods_1=1+Goods_2=1+Goods_3=1");
     const int stock = save().getFixedIdGoodsCount("Goods_3");
     for (const int type : {1, 2, 3})
-        playedLevel.selectedItems[type] = 1;
+        playedLevel.selectItemTakeInGame(type, 1);
     save().setGiftAddAward("Goods_2=2+Goods_9=1+Gold=7");
     enter();
     EXPECT_EQ(driver().getRemainStep(), kMoves + 5 + 2);
@@ -220,7 +234,7 @@ TEST_F(LevelScene, ABoosterThatCannotBePaidDoesNotCome) {
     settle();
     enterDocument(*this, document(), kLevel);
     const int stock = save().getFixedIdGoodsCount("Goods_1");
-    playedLevel.selectedItems[GoodsType_Color] = 1;
+    playedLevel.selectItemTakeInGame(GoodsType_Color, 1);
     save().execSQL("PRAGMA query_only = ON");
     rest();
     save().execSQL("PRAGMA query_only = OFF");

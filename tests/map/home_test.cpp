@@ -10,6 +10,7 @@
 #include "net/ServerDataManager.h"
 #include "popups/PopupLayerLicenseNew.h"
 #include "tests/map/blank_popups.h"
+#include "ui/resources/VoiceControl.h"
 
 namespace {
 
@@ -63,9 +64,11 @@ TEST_F(HomeTest, theConsentComesAgainUntilItIsGivenAndThenTheAdsLoad) {
     back();
     EXPECT_FALSE(shows("PopupLayerLicenseNew"));
     EXPECT_EQ(popupsAtHome(), Types{});
+    VoiceControl::shared()->setMusicEnable(false);
     JavaTable::clearCalls();
     tap("acceptButton");
     EXPECT_EQ(callsOf("loadADRewardVideo"), 1);
+    EXPECT_EQ(callsOf("setAudioMuted"), 1) << "the ads' sound follows the music's switch";
     back();
     EXPECT_EQ(opened(), Types{PopupLayerEnum_ExitGame});
     back();

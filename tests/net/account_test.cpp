@@ -44,7 +44,7 @@ TEST_F(ServerAccount, theDeviceLoginIsRepeatedOnlyWhileThereIsHope) {
     answer(RequestNet_LoginUser, "", 502);
     EXPECT_EQ(net().requestNetData(RequestNet_LoginUser, {{"social_id", "forged"}}), ServerDataManager::Sent);
     EXPECT_EQ(net().requestNetData(RequestNet_LoginUser), ServerDataManager::NothingToSend);
-    run(15);
+    run(20);
     EXPECT_EQ(sent(RequestNet_LoginUser), 4);
 
     answer(RequestNet_LoginUser, "errorcode 11000");

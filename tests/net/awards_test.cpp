@@ -1,4 +1,5 @@
 #include "core/time/TimeRecover.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataAdsControl.h"
 #include "platform/JavaEntries.h"
 #include "storage/PlayerInfo.h"
@@ -158,7 +159,7 @@ TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
         run(3);
         return std::exchange(DataDeepLink.status, kNone); // as the director does
     };
-    server().setFault(Kind::DeepLink, Fault::down());
+    server().setFault(Kind::DeepLink, Fault::answers("<html>busy</html>"));
     EXPECT_EQ(resultOf("SWEETS"), -1);
     EXPECT_EQ(resultOf(nullptr), kNone);
     server().clearFaults();
@@ -179,11 +180,25 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
     start();
     EXPECT_NEAR(TimeRecover::getInstance()->getRemainTime(DataNoobPurchaseGift.countdown), 3 * 86400, 10);
     DataNoobPurchaseGift.reset();
+    thisDay.visit = {};
     answer(RequestNet_NoobPurchaseGiftData,
            R"({"identifier":"sorbel_noobgift","gift_enable":1,"deadline":50})");
     settle();
     EXPECT_EQ(DataNoobPurchaseGift.status, 0);
     EXPECT_EQ(DataNoobPurchaseGift.countdown, 0);
+}
+
+TEST_F(ServerAwards, thePackForNewPlayersMayBeKnownBeforeTheCatalogueThatSellsIt) {
+    start();
+    DataNoobPurchaseGift.reset();
+    answer(RequestNet_NoobPurchaseGiftData,
+           R"({"status":1,"identifier":"sorbel_new","gift_enable":1,"deadline":5000})");
+    settle();
+    EXPECT_EQ(DataNoobPurchaseGift.gift_enable, 0);
+    answer(RequestNet_GetIAPItemData, R"({"iapdata":[{"identifier":"sorbel_new","type":5,"id":9}]})");
+    DataIAPItem.received = false;
+    settle();
+    EXPECT_EQ(DataNoobPurchaseGift.gift_enable, 1);
 }
 
 } // namespace

@@ -75,6 +75,23 @@ TEST_F(BadMinute, aFullDiskCostsNoPaymentWhereverItStrikes) {
     EXPECT_EQ(save().getPlayerGold(), kFirstGold - payments * kPrice);
 }
 
+TEST_F(BadMinute, aKillWhileThePaymentIsSettledCostsNothing) {
+    killAtEachCommit(
+        [this] {
+            start({.level = 30});
+            loseAPayment();
+        },
+        [this] { run(5); },
+        [this] {
+            start();
+            run(5);
+            EXPECT_EQ(save().getFixedTypePropCount(5), 1);
+            EXPECT_EQ(save().getPlayerGold(), kFirstGold - kPrice);
+            EXPECT_EQ(goodsDifference(), "");
+            expectOpenShop();
+        });
+}
+
 // --- Whoever doesn't pay with gold doesn't wait for the count ---
 
 TEST_F(BadMinute, moneyDoesNotWaitBehindAHangingCount) {

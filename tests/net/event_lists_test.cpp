@@ -8,6 +8,7 @@
 #include "events/race/TreatRecord.h"
 #include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
+#include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
@@ -171,13 +172,14 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
 
 TEST_F(EventListsTest, aNewCycleOfTheTreatBeginsAtItsFirstStage) {
     start({.events = {"treat"}});
-    Settings::setInt(DataSorbelTreat.levelKey, 2);
+    DataSorbelTreat.stage = 1;
+    ActivityManager::getInstance()->tryUpgradeSorbelTreat();
     forgetEvents();
     settle();
-    EXPECT_EQ(Settings::getInt(DataSorbelTreat.levelKey), 2);
+    EXPECT_EQ(DataSorbelTreat.stage, 2);
     forgetEvents();
     skip(3 * standin::kDay);
-    EXPECT_EQ(Settings::getInt(DataSorbelTreat.levelKey), 0);
+    EXPECT_EQ(DataSorbelTreat.stage, 0);
 }
 
 } // namespace

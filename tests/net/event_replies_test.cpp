@@ -36,11 +36,14 @@ protected:
         settle();
     }
 
-    void collectInContest(int lines) {
-        start({.level = 30, .events = {"collected_lines"}});
+    void collect(int lines) {
         manager().claimCollectedLineAttendingAward();
         manager().increaseCollectedLine(lines);
         settle();
+    }
+    void collectInContest(int lines) {
+        start({.level = 30, .events = {"collected_lines"}});
+        collect(lines);
     }
 };
 
@@ -159,7 +162,7 @@ TEST_F(EventRepliesTest, theContestsAwardArrivesOnceAfterItsEnd) {
                          EXPECT_EQ(save().getPlayerGold(), 600);
                          EXPECT_TRUE(DataCollectedLine.hasRankAward);
                          EXPECT_EQ(DataCollectedLine.currentRank, 1);
-                         manager().claimCollectedLineRankAward(); // as the popup closes
+                         manager().claimCollectedLineRankAward(DataCollectedLine.period); // no second time
                          EXPECT_EQ(goodsDifference(), "");
                      },
                      [&] {
@@ -167,6 +170,41 @@ TEST_F(EventRepliesTest, theContestsAwardArrivesOnceAfterItsEnd) {
                          EXPECT_EQ(save().getPlayerGold(), 600);
                          EXPECT_EQ(goodsDifference(), "");
                      });
+}
+
+// All phones ask for it in the same second. The answer may even come when the next contest is running, which
+// is a day after the one before.
+TEST_F(EventRepliesTest, noBusyServerAndNoOtherContestTakesTheAwardAway) {
+    collectInContest(500);
+    server().setFault(Kind::LinesAward, Fault::answers("<html>busy</html>").once());
+    skip(3 * standin::kDay);
+    EXPECT_EQ(save().getPlayerGold(), 600);
+
+    skip(standin::kDay);
+    collect(500);
+    server().setFault(Kind::LinesAward, Fault::slow(5).once());
+    skip(4 * standin::kDay);
+    EXPECT_EQ(save().getPlayerGold(), 900);
+    EXPECT_TRUE(DataCollectedLine.hasRankAward);
+    EXPECT_EQ(DataCollectedLine.count, 0);
+    EXPECT_EQ(DataCollectedLine.rankAward, 0) << "the one that runs now";
+    collect(500);
+    skip(3 * standin::kDay);
+    EXPECT_EQ(save().getPlayerGold(), 1200);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(EventRepliesTest, theContestsAwardDoesNotWaitForTheRedeemPhase) {
+    const rig::Setup setup{.level = 30, .events = {"collected_lines", "redeem_lines"}};
+    earlierRun([&] {
+        start(setup);
+        server().setFault(Kind::LinesAward, Fault::down());
+        collect(500);
+        skip(3 * standin::kDay);
+    });
+    start(setup);
+    EXPECT_TRUE(manager().checkCollectedLineEnable()) << "lines count for the redeem phase";
+    EXPECT_EQ(save().getPlayerGold(), 600);
 }
 
 TEST_F(EventRepliesTest, buyingAFestivalPackBringsOutTheNext) {

@@ -139,11 +139,14 @@ TEST_F(Pipeline, theAddressIsConfirmedOnceAndNeverAskedForInAHurry) {
     start();
     EXPECT_FALSE(PublicKey.empty());
     EXPECT_EQ(sent(RequestNet_ConfirmDomain), 0);
+}
 
-    setServiceAddresses(serviceAddresses());
-    EXPECT_TRUE(Settings::has(ServerDataManager::kConfirmedAddressKey));
-    setServiceAddresses({"http://127.0.0.1:1", "", ""});
-    EXPECT_FALSE(Settings::has(ServerDataManager::kConfirmedAddressKey));
+TEST_F(Pipeline, aVersionThatNamesAnotherServerGoesThere) {
+    earlierRun([this] { start(); });
+    setServiceAddresses({"https://new.example", "https://new.example/country", "https://new.example/update"});
+    start();
+    EXPECT_EQ(Url_HttpClient, "https://new.example");
+    EXPECT_FALSE(PublicKey.empty());
 }
 
 TEST_F(Pipeline, anErrorReportAndTheProbeGoBesideIt) {

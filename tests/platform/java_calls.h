@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/java.h"
+#include "platform/JavaEntries.h"
 
 // The latest calls of the Java methods whose name begins with `method`, each as "first, second".
 inline std::vector<std::string> callsOf(std::string_view method) {
@@ -27,4 +28,11 @@ inline void loseJavaMethods() {
     engine::JavaTable::clear();
     engine::JavaTable::set("com/sorbelmatch/app/AppActivity", "isNetworkAvailable", "()I",
                            [](const auto&) { return 1; });
+}
+
+// Google Play names this price for everything, and tells the game that it has.
+inline void nameAllPrices(const std::string& price) {
+    engine::JavaTable::set("org/IapGooglePlay", "GetLocalizePrice", "(Ljava/lang/String;)Ljava/lang/String;",
+                           [price](const auto&) { return price; });
+    JavaEntries::RequestProductSuccess();
 }

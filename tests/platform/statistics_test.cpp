@@ -101,6 +101,19 @@ TEST_F(Statistics, RecordsStayUntilTheServerHasThem) {
     EXPECT_THAT(received.back().body, HasSubstr("&day="));
 }
 
+TEST_F(Statistics, RefusedRecordsKeepNoOtherAway) {
+    constexpr size_t kRefused = 120; // more than are loaded at a time
+    LoopbackServer server([](const auto& request) {
+        return LoopbackServer::Reply{request.body.ends_with("&day=1") ? 500 : 200};
+    });
+    Url_HttpClient = server.url();
+    for (size_t i = 0; i < kRefused; ++i)
+        log.statisticCheckIn(1);
+    ASSERT_TRUE(updateUntil([&] { return !server.received().empty(); }));
+    log.statisticCheckIn(2);
+    EXPECT_TRUE(updateUntil([] { return stored() == kRefused; }));
+}
+
 TEST_F(Statistics, NothingGoesOutWithoutNetworkLoginOrPlayer) {
     LoopbackServer server([](const auto&) { return LoopbackServer::Reply{}; });
     Url_HttpClient = server.url();

@@ -302,6 +302,29 @@ TEST_F(WheelTest, ASpinThatComesToNothingCanBeTriedAgain) {
     EXPECT_EQ(DataSpin.state, 1);
 }
 
+TEST_F(WheelTest, ASpinWhoseAnswerWasLostIsOverAndPaysAllTheSame) {
+    start({.level = 30});
+    open(PopupLayerEnum_TurnTable);
+    server().setFault(Kind::WheelSpin, Fault::replyLost().once());
+    server().setFault(Kind::Wheel, Fault::slow(5).once());
+    tap("stopButton");
+    ASSERT_TRUE(runUntil([] { return !shows("waitingButton"); }, 10));
+    EXPECT_FALSE(shows("stopButton")) << "nobody knows yet whether it has turned";
+    ASSERT_TRUE(runUntil([] { return shows("comeBack"); }, 15));
+    EXPECT_FALSE(shows("stopButton") || shows("loadingButton"));
+    back();
+    run(15);
+    expectBooksAgree();
+}
+
+TEST_F(WheelTest, ItRunsNoLongerOnASlowPhone) {
+    start({.level = 30});
+    open(PopupLayerEnum_TurnTable);
+    tap("stopButton", 6);
+    m_frameSeconds = 1.0f / 15;
+    EXPECT_TRUE(runUntil([] { return shows("claimButton"); }, 15));
+}
+
 TEST_F(WheelTest, ASilentVideoLetsItCloseAndALateRewardStillSpins) {
     start({.level = 30});
     DesktopJava::setVideos(Videos::Silent);

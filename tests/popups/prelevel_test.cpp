@@ -13,6 +13,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/JavaEntries.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
+#include "tests/platform/java_calls.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 
@@ -139,9 +140,9 @@ TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
 }
 
 TEST_F(PreLevelTest, TheFirstBoostersComeWithALesson) {
-    startWithoutVideos({.level = 6});
+    startWithoutVideos({.level = 9});
     give("Goods_1=1");
-    openLevel(6);
+    openLevel(9);
     run(1);
     ASSERT_TRUE(shows("NewGuideLayer"));
     tap("ItemStartBtn1", 2);
@@ -188,6 +189,8 @@ TEST_F(PreLevelTest, AReplayStaysInItsSceneAndClosingLeadsToTheMap) {
     EXPECT_EQ(scene(), first.get());
     EXPECT_EQ(PopupLayerStageInfo::getInstance(), nullptr);
     EXPECT_EQ(DefaultShow_LevelID, 12);
+    AdsControler::getInstance()->recordAdsClick();
+    EXPECT_EQ(callsOf("addDesignEventWithEventId").back(), "GuanNei_ad_button_click, 1");
 
     CSceneGame::getInstance()->showSectionInfoLayer();
     run(1);

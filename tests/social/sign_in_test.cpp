@@ -6,6 +6,7 @@
 #include "social/SorbelAppleManager.h"
 #include "social/SorbelFacebookManager.h"
 #include "social/SorbelWechatManager.h"
+#include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
 #include "tests/platform/java_calls.h"
 
@@ -46,6 +47,35 @@ TEST_F(SignIn, aGuestBindsTheAccountAndFindsItOnASecondDevice) {
 
     net().logout(SocialType_Facebook);
     EXPECT_FALSE(facebook().isLoggedInLately());
+}
+
+TEST_F(SignIn, aNewNameOutlivesABusyServerAndTheOtherDevicesStart) {
+    const auto onDevice = [this](const char* device, const std::function<void()>& life) {
+        useDevice(device);
+        earlierRun([&] {
+            start();
+            life();
+            settle();
+        });
+    };
+    for (const char* device : {"phone", "tablet"})
+        onDevice(device, [&] {
+            connect();
+            facebook().getSelfDetailInfo(R"({"id":"fb_player","picture":{"data":{"url":"http://own"}}})");
+            save().setPlayerProfile(device, "head_icon_1.png");
+        });
+    for (const std::string head : {"head_icon_2.png", "http://other"}) {
+        const std::string name = "Nova of " + head;
+        onDevice("phone", [&] {
+            server().setFault(Kind::UploadProfile, Fault::answers("<html>busy</html>"));
+            save().setPlayerProfile(name, head);
+        });
+        onDevice("phone", [] {});
+        onDevice("tablet", [&] {
+            EXPECT_EQ(save().getPlayerInfo().pet_name, name);
+            EXPECT_EQ(account().read("profile")["user_name"].text(), name);
+        });
+    }
 }
 
 TEST_F(SignIn, aBindingWhoseAnswerWasLostIsPaidAllTheSame) {
@@ -100,6 +130,20 @@ TEST_F(SignIn, aBadAnswerOfFacebookKeepsWhatWasKnownAndIsAskedForAgain) {
     EXPECT_EQ(DataFacebook.name, "Tom ＆ Jerry") << "a plain one would end the name on its way to the server";
     facebook().getFriendsList(R"({"data":[{"id":"1"},{"id":"\"2"}]})");
     EXPECT_EQ(facebook().getFriendIDs(), R"(["1","\"2"])");
+}
+
+// Facebook limits the requests of all players together.
+TEST_F(SignIn, anExpiredSessionIsAskedForEverMoreRarely) {
+    start();
+    connect();
+    facebook().logout(); // by Facebook: the account stays bound
+    facebook().handleLoginWithChangeAccount();
+    engine::JavaTable::clearCalls();
+    run(300);
+    EXPECT_THAT(callsOf("getSelfDetailInfo").size(), testing::AllOf(testing::Ge(5u), testing::Le(10u)));
+    EXPECT_FALSE(facebook().isFriendsRequestSuccess());
+    connect();
+    EXPECT_TRUE(facebook().isFriendsRequestSuccess());
 }
 
 TEST_F(SignIn, aShareForEnergyPaysOnceADay) {

@@ -24,7 +24,8 @@ TEST_F(AwardsTest, givesWhatTheTextSays) {
         {"Gold=-500+Energy=-1+Goods_1=1", "Energy=3+Gold=300+Goods_1=1", "GoodsNum ", // nothing is taken away
          "me&prop_type=Goods_1&count=1&remain=1"},
         {"Energy=5", "Energy=8+Gold=300", "EnergyNum ", "me&prop_type=Energy&count=5&remain=8"},
-        {"EnergyTime=0.5", "Energy=3+Gold=300", "EnergyNum ", "me&prop_type=EnergyTime&count=1800&remain=0"},
+        {"EnergyTime=0.5", "Energy=3+Gold=300", "EnergyNum ",
+         "me&prop_type=EnergyTime&count=1800&remain=1800"},
         {"Unlimit_Goods_4=1", "Energy=3+Gold=300", "", "me&prop_type=Unlimit_Goods_4&count=3600&remain=0"},
         {"Stars=3+nothing++Gold=x", "Energy=3+Gold=300", "GoldNum ", "me&count=0&remain=300"},
         {"", "Energy=3+Gold=300", "", ""},

@@ -1,3 +1,6 @@
+#include <csignal>
+#include <sys/resource.h>
+
 #include "base/files.h"
 #include "gamedata/DataGame.h"
 #include "net/RequestFacts.h"
@@ -35,6 +38,25 @@ TEST_F(ClosedHomeTest, theGameLoadsAsSoonAsItOpens) {
     EXPECT_NE(PublicKey, "") << "the login that the save refused goes out again";
     EXPECT_EQ(goodsDifference(), "");
     EXPECT_FALSE(CDataGame::getInstance()->getStageConfig(20, StageType_Normal)->levelData.empty());
+}
+
+TEST_F(ClosedHomeTest, levelsThatFoundNoRoomComeAsSoonAsThereIsSome) {
+    const auto setRoom = [](rlim_t bytes) { // for each file
+        const rlimit limit{bytes, RLIM_INFINITY};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    };
+    earlierRun([&] { start({.level = 20}); });
+    signal(SIGXFSZ, SIG_IGN);
+    setRoom(1 << 20);
+    start({.loggedIn = false});
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 20);
+    const auto loaded = [] {
+        return !CDataGame::getInstance()->getStageConfig(20, StageType_Normal)->levelData.empty();
+    };
+    EXPECT_FALSE(loaded());
+    run(6);
+    setRoom(RLIM_INFINITY);
+    EXPECT_TRUE(runUntil(loaded, 10));
 }
 
 } // namespace

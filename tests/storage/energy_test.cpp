@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "core/time/ServerClock.h"
 #include "storage/PlayerInfo.h"
 #include "tests/storage/goods_test.h"
 
@@ -126,6 +127,7 @@ TEST_F(EnergyTest, aStartInTheFarFutureClosesNothingForLong) {
 
     Clock::shiftWall(-2 * 365 * 86400'000LL);
     restart();
+    dk::hearServerClock(Clock::now()); // which of the two dates was wrong
     EXPECT_EQ(save().getPlayerEnergy(), 0);
     EXPECT_FALSE(save().checkVideoGetEnergy());
     EXPECT_FALSE(save().getCheckInEnable()) << "it counts as today's";

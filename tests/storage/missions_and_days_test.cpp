@@ -1,5 +1,8 @@
+#include <climits>
+
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
+#include "core/time/ServerClock.h"
 #include "storage/PlayerInfo.h"
 #include "tests/storage/save_test.h"
 
@@ -126,6 +129,32 @@ TEST_F(MissionsAndDaysTest, walksThroughTheSets) {
         EXPECT_EQ(save().playerCheckIn(), -1);
         EXPECT_EQ(save().getPlayerInfo().checkintype, day == 22 ? 1 : (day - 1) / 7 + 1);
     }
+}
+
+// As after an empty battery. Until the server tells the time, nobody knows which date is wrong.
+TEST_F(MissionsAndDaysTest, anOldDateNeitherRepeatsNorEndsTheCheckIns) {
+    start();
+    for (int day = 10; day <= 12; ++day) {
+        setTime(day, 12);
+        save().playerCheckIn();
+    }
+    const int64_t now = engine::Clock::now();
+    setTime(-3000, 12);
+    restart();
+    EXPECT_EQ(checkInState(), "done 1/3");
+    dk::hearServerClock(now);
+    EXPECT_EQ(checkInState(), "done 1/3");
+    engine::Clock::shiftRun(86400);
+    EXPECT_EQ(checkInState(), "open 1/3");
+    EXPECT_EQ(save().playerCheckIn(), 4);
+
+    setTime(13, 20);
+    restart();
+    EXPECT_EQ(checkInState(), "done 1/4");
+    save().getPlayerInfo().lastcheckintime = INT_MAX; // the date was wrong then
+    EXPECT_EQ(checkInState(), "done 1/4");
+    engine::Clock::shiftRun(86400);
+    EXPECT_EQ(checkInState(), "open 1/4");
 }
 
 TEST_F(MissionsAndDaysTest, countsDaysAndVideos) {

@@ -42,10 +42,10 @@ protected:
 
 TEST_F(SaveDatabaseTest, startsFromTheTemplate) {
     start();
-    EXPECT_EQ(save().getDBVersion(), 9);
+    EXPECT_EQ(save().getDBVersion(), 10);
     EXPECT_EQ(text("SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name NOT IN "
                    "('sqlite_sequence', 'settled')"),
-              "30");
+              "31");
     EXPECT_EQ(save().getPlayerInfo().createtime, kNow);
 
     save().updatePlayer({{"pet_name", "O'Hara"}, {"purchase_sum", 1.5}});
@@ -64,7 +64,7 @@ TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
     }
     Files::setPackageRoot(inBuild("pack/"));
     start();
-    EXPECT_EQ(save().getDBVersion(), 9);
+    EXPECT_EQ(save().getDBVersion(), 10);
 }
 
 TEST_F(SaveDatabaseTest, whatIsNoSaveGivesWayToAFreshOne) {
@@ -107,16 +107,16 @@ TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
         restart();
         return save().getDBVersion();
     };
-    EXPECT_EQ(upgraded("no JSON"), 9);
-    EXPECT_EQ(upgraded("{}"), 9);
-    // No step from 9: on by one. From 10 past 11. What SQLite refuses is skipped.
-    EXPECT_EQ(upgraded("{'newestversion': 12, 'upgrade': {'10': {'to': 12, 'sql': ['CREATE TABLE a(b)', "
+    EXPECT_EQ(upgraded("no JSON"), 10);
+    EXPECT_EQ(upgraded("{}"), 10);
+    // No step from 10: on by one. From 11 past 12. What SQLite refuses is skipped.
+    EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'11': {'to': 13, 'sql': ['CREATE TABLE a(b)', "
                        "'DROP TABLE missing', 'CREATE TABLE c(d); INSERT INTO c VALUES(1)']}}}"),
-              12);
-    EXPECT_EQ(text("SELECT version FROM databaseinfo"), "12");
+              13);
+    EXPECT_EQ(text("SELECT version FROM databaseinfo"), "13");
     EXPECT_EQ(text("SELECT d FROM c"), "1");
     // A step that leads nowhere must not keep the game from starting.
-    EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'12': {'to': 12}}}"), 12);
+    EXPECT_EQ(upgraded("{'newestversion': 14, 'upgrade': {'13': {'to': 13}}}"), 13);
 }
 
 // An older version of the game meets it after the newer one was removed.
@@ -136,7 +136,8 @@ TEST_F(SaveDatabaseTest, columnsOfANewerVersionRefuseNothing) {
 TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsText) {
     installOldSave();
     save().tryUpgradeDB();
-    EXPECT_EQ(save().getDBVersion(), 9);
+    EXPECT_EQ(save().getDBVersion(), 10);
+    EXPECT_EQ(text("SELECT count(*) FROM activity_sorbeltreat"), "0");
     EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '7'"), "Gold=100+Energy=7+Goods_1=2+Goods_3=4");
     EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '8'"), "Gold=40+Energy=5");
     EXPECT_EQ(save().getSqliteDataSave()->query("SELECT playerid, record FROM goodschangerecord ORDER BY 1"),

@@ -15,10 +15,10 @@ constexpr int kSlices = 8; // they run side by side
 class ScriptedDayTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
     // Version 8 of the save. Yesterday ended in a kill in mid-level, with two awards not yet fetched and a
-    // mission done; level 9 is open.
+    // mission done; level 10 is open.
     static void yesterday() {
         start();
-        save().addStageData(9, 0, 0, 0);
+        save().addStageData(10, 0, 0, 0);
         save().consumeEnergy();
         save().awardHold("Gold=1");
         save().awardHold("Gold=2+Goods_3=1");
@@ -31,12 +31,12 @@ protected:
     }
 
     void today() {
-        restart(); // the upgrade; the energy of the level; the gift for level 9
+        restart(); // the upgrade; the energy of the level; the gift for level 10
         if (save().getPlayerID() != "8") {
             logIn("7", 100);
             save().handleGetHoldAward();
             int losses;
-            save().completeStage(9, 1000, 1, losses);
+            save().completeStage(10, 1000, 1, losses);
             save().claimMissionAward(101);
             save().playerCheckIn();
             buyBoosters();
@@ -91,7 +91,7 @@ TEST_P(ScriptedDayTest, leavesEachGoodOnceWhereverThePhoneDies) {
                 "7: Gold=2 / 7: Goods_3=1 / 7: Gold=30 / 7: Goods_5=1 / 7: Gold=15 / 7: Gold=20 / "
                 "8: Gold=20");
             EXPECT_EQ(text("SELECT count(*) || ' ' || count(DISTINCT playerid || ' ' || level) FROM stage"),
-                      "11 11");
+                      "12 12");
             EXPECT_EQ(text("SELECT count(*) FROM mission WHERE playerid = '7' AND missionid = 101"), "0");
             EXPECT_EQ(save().getIapRecordSize(), 0);
             EXPECT_EQ(engine::Settings::getText("currentLoginAccount"), "7");

@@ -12,12 +12,12 @@ namespace {
 // worked out on paper from the rules of the game before the days were played for the first time.
 //
 //  1  check-in Gold=20; mission 105 (two wins) pays Gold=20; the lost level costs one energy
-//  2  Goods_2=1; the energy is back; mission 101 (60 red pieces) pays Gold=15
+//  2  Goods_2=1; the energy is back; level 4 opens with Gold=50; mission 101 (60 red pieces) pays Gold=15
 //  3  Gold=30; killed in level 7: the energy is paid at the next start, and what the missions counted
 //     since the map was last open is lost
-//  4  Goods_5=1; energy back; level 10 opens with Gold=30+Goods_5=1; 105 pays Gold=20, 202 (12 stars)
-//     Goods_5=1+Gold=20
-//  5  half an hour of free play, so three lost levels cost nothing; the server confirms all changes
+//  4  Goods_5=1; energy back; 105 pays Gold=20, 202 (12 stars) Goods_5=1+Gold=20
+//  5  half an hour of free play, so three lost levels cost nothing; level 11 opens with Gold=30+Goods_5=1;
+//     the server confirms all changes
 //  6  Goods_3=1; the server says Gold=500 and level 14 with two stars: 11 to 13 count as won
 //  7  Gold=80+Goods_1=1 ends the week; 204 is skipped for 20, which the server takes from the 500 that it
 //     knows of; 101 pays Gold=15
@@ -27,10 +27,10 @@ namespace {
 //     301 (15 wins) Gold=100
 constexpr char kExpected[] =
     "day 1: gold 340, energy 4, set 1 day 1, 101[1=0] 202[24=5] 301[23=2], stars 5, pending 3\n"
-    "day 2: gold 355, energy 5, set 1 day 2, 105[23=0] 202[24=11] 301[23=5], stars 11, pending 6\n"
-    "day 3: gold 385, energy 4, set 1 day 3, 105[23=0] 202[24=11] 301[23=5], stars 14, pending 8\n"
-    "day 4: gold 455, energy 5, set 1 day 4, 101[1=0] 204[18=0] 301[23=8], stars 22, pending 15\n"
-    "day 5: gold 455, energy 5 free, set 1 day 5, 101[1=20] 204[18=0] 301[23=9], stars 25, pending 0\n"
+    "day 2: gold 405, energy 5, set 1 day 2, 105[23=0] 202[24=11] 301[23=5], stars 11, pending 7\n"
+    "day 3: gold 435, energy 4, set 1 day 3, 105[23=0] 202[24=11] 301[23=5], stars 14, pending 9\n"
+    "day 4: gold 475, energy 5, set 1 day 4, 101[1=0] 204[18=0] 301[23=8], stars 22, pending 14\n"
+    "day 5: gold 505, energy 5 free, set 1 day 5, 101[1=20] 204[18=0] 301[23=9], stars 25, pending 0\n"
     "day 6: gold 500, energy 5, set 1 day 6, 101[1=40] 204[18=0] 301[23=10], stars 37, pending 1\n"
     "day 7: gold 575, energy 5, set 1 day 7, 105[23=0] 202[24=2] 301[23=11], stars 39, pending 4\n"
     "day 8: gold 600, energy 3, set 2 day 1, 105[23=0] 202[24=2] 301[23=11], stars 39, pending 7\n"

@@ -137,6 +137,23 @@ TEST_F(Purchase, partnerStoresSellByNameInTheirOwnCurrency) {
             EXPECT_NE(DataMultiLanguage[product.identifier + part].text, "") << product.identifier << part;
 }
 
+TEST_F(Purchase, aPriceOfGooglePlayHoldsUntilTheStoreNamesAnother) {
+    const auto shown = [] { return CDataGame::getInstance()->getFixedIdentifierIapData(kGold)->priceText; };
+    earlierRun([&] {
+        start();
+        EXPECT_EQ(shown(), "US$1.99");
+        storeNames("0,89 €");
+        EXPECT_EQ(shown(), "0,89 €");
+        skip(standin::kDay); // brings the catalogue again
+        EXPECT_GE(server().heard(Kind::Catalogue).size(), 2u);
+        EXPECT_EQ(shown(), "0,89 €");
+    });
+    start(); // and the store is silent
+    EXPECT_EQ(shown(), "0,89 €");
+    storeNames("0,99 €");
+    EXPECT_EQ(shown(), "0,99 €");
+}
+
 TEST_F(Purchase, aSlowServerBringsTheNoticeOfDelayAndThenTheGoods) {
     start();
     const int before = save().getPlayerGold();

@@ -13,5 +13,10 @@ protected:
 
     void startOn(const std::string& store) { start({.device = {.store = store}}); }
     static IapManager& iap() { return *IapManager::getInstance(); }
+    // From now on Google Play names this price for everything, and has just told so.
+    void storeNames(const std::string& price) {
+        nameAllPrices(price);
+        run(0.2);
+    }
     static IAPState overlay() { return IapLayer::getInstance()->getState(); }
 };

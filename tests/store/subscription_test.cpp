@@ -1,3 +1,4 @@
+#include "base/settings.h"
 #include "platform/JavaEntries.h"
 #include "store/SorbelSubscribeManager.h"
 #include "tests/store/store_test.h"
@@ -163,6 +164,30 @@ TEST_F(Subscription, anotherAccountHasNoneUntilTheServerNamesIt) {
     EXPECT_EQ(sent(RequestNet_GetSubscribeState), 1);
 }
 
+TEST_F(Subscription, oneThatIsOlderThanItsHolderBelongsToTheAccountThatIsThere) {
+    earlierRun([this] {
+        start();
+        buy(SubscribeId_1);
+        engine::Settings::remove("SubscriptionHolder_1");
+    });
+    answer(RequestNet_GetSubscribeState, R"({"status":0,"sub_info":[]})");
+    start();
+    EXPECT_EQ(vip().getAddSteps(), 3);
+    switchAccount();
+    run(3);
+    EXPECT_EQ(vip().getAddSteps(), 0);
+}
+
+TEST_F(Subscription, aServerThatNamesNoneIsAskedEverMoreRarely) {
+    start();
+    buy(SubscribeId_1);
+    answer(RequestNet_GetSubscribeState, R"({"status":0,"sub_info":[]})");
+    CSorbelSubscribeManager::tryCheckAllAccountState();
+    server().forgetHeard();
+    run(300);
+    EXPECT_THAT(sent(RequestNet_GetSubscribeState), testing::AllOf(testing::Ge(5), testing::Le(10)));
+}
+
 TEST_F(Subscription, aRefusedReceiptLeavesNoMembership) {
     start();
     answer(RequestNet_IapVerification, "errorcode 13005");
@@ -187,7 +212,7 @@ TEST_F(Subscription, itCountsAsHeldWhileTheServerDoesNotAnswerForIt) {
     EXPECT_EQ(vip().getState(SubscribeId_2), SubscribeState_Checking);
     EXPECT_EQ(vip().getAddSteps(), 3);
     server().clearFaults();
-    settle(); // the server names the transaction only if it could read the list
+    run(10); // the server names the transaction only if it could read the list
     EXPECT_EQ(vip().getAddSteps(), 0);
 }
 

@@ -174,13 +174,18 @@ TEST_F(PopupTest, hidesTheSideButtonsOfTheMapOnly) {
     EXPECT_THAT(map.calls, ElementsAre(true, false));
 }
 
-TEST_F(PopupTest, itsSheetLeavesWithIt) {
+TEST_F(PopupTest, itsPicturesLeaveWithIt) {
     writeSheet("popup_rate_#0");
+    writePicture("board.webp");
     Plain* popup = show(45);
     popup->loadSheet("popup_rate_#0");
-    EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png"));
-    popup->leaveParent();
+    Ui{popup}.picture("single/board.png");
+    kit.run(0.1f);
+    EXPECT_TRUE(engine::Frames::find("popup_rate_#0.png") && inCache("board.webp"));
+    popup->layerClose();
+    kit.run(1);
     EXPECT_FALSE(engine::Frames::find("popup_rate_#0.png") || inCache("popup_rate_#0.webp"));
+    EXPECT_FALSE(inCache("board.webp"));
 }
 
 } // namespace

@@ -25,9 +25,11 @@ INSERT INTO rebornconfig VALUES
     (1, 5, 15, 90, ''), (2, 5, 15, 120, 'Goods_3=1'), (3, 5, 15, 150, 'Goods_1=1'),
     (4, 5, 20, 190, 'Goods_1=1+Goods_3=1'), (5, 5, 20, 240, 'Goods_1=2+Goods_3=1');
 
--- Gifts on the map, for reaching a level: every tenth, a better one every fiftieth.
+-- Gifts on the map, for reaching a level: two early ones, where the analytics service counts a new player's first
+-- steps; then every tenth, a better one every fiftieth.
+INSERT INTO stageaward VALUES (4, 'Gold=50', 1), (11, 'Gold=30+Goods_5=1', 1);
 INSERT INTO stageaward
-WITH RECURSIVE gift(level) AS (SELECT 10 UNION ALL SELECT level + 10 FROM gift WHERE level < 5700)
+WITH RECURSIVE gift(level) AS (SELECT 20 UNION ALL SELECT level + 10 FROM gift WHERE level < 5700)
 SELECT level,
        CASE WHEN level % 50 = 0 THEN 'Gold=100+Goods_1=1+EnergyTime=1'
             WHEN level % 30 = 0 THEN 'Gold=40+Goods_3=1'

@@ -95,7 +95,7 @@ void AssetsUpdator::remoteFailed(const std::string& reason) {
 void AssetsUpdator::loadLocal() {
     if (!FileOperation::isFileExistInWRDir(kManifest)) copyPackageManifest();
     loadLocalManifest();
-    if (Manifest(Files::readText(kManifest)).getVersion() <= m_local->getVersion()) return;
+    if (m_local->versionEquals(Manifest(Files::readText(kManifest)))) return;
     if (FileOperation::copyData("sorbelmatch_game.db", "data") && copyPackageManifest()) loadLocalManifest();
 }
 

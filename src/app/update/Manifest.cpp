@@ -4,6 +4,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/text_bytes.h"
 #include "core/FileOperation.h"
 
 namespace json = engine::json;
@@ -73,14 +74,14 @@ Manifest::Asset Manifest::parseAsset(const std::string& key, const json::Value& 
 }
 
 bool Manifest::versionEquals(const Manifest& other) const {
-    if (m_version >= other.m_version) return true;
+    if (engine::wholeNumber(m_version) >= engine::wholeNumber(other.m_version)) return true;
     engine::logLine("b->getVersion() = %s", other.m_version.c_str());
     return false;
 }
 
 Manifest::Difference Manifest::genDiff(const Manifest& newer) const {
     Difference difference;
-    if (m_version >= newer.m_version) return difference;
+    if (versionEquals(newer)) return difference;
     for (const auto& [key, asset] : m_assets)
         if (!newer.m_assets.contains(key)) difference[key] = {asset, DELETED};
     for (const auto& [key, asset] : newer.m_assets) {

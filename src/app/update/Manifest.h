@@ -42,8 +42,7 @@ public:
     const std::string& getVersion() const { return m_version; }
     const Assets& getAssets() const { return m_assets; }
 
-    // Versions are ordered as texts, so "999" is above "1000".
-    bool versionEquals(const Manifest& other) const; // or is above
+    bool versionEquals(const Manifest& other) const; // or is above; one without a version is below all
     Difference genDiff(const Manifest& newer) const;
 
     engine::Downloader::Job unitOf(const std::string& key) const;

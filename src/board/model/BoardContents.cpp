@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int firstElement = EleCurtain;
-constexpr int elementCount = EleCollectionCell - firstElement + 1;
+constexpr int elementCount = EleEnd - firstElement;
 
 } // namespace
 

@@ -178,6 +178,7 @@ enum MyElement : int {
     EleCoin = 61,
     EleCollectionCreator = 62,
     EleCollectionCell = 63, // a cell that a collection creator may fill
+    EleEnd,                 // no element: new ones go before it
 };
 
 // What every cell counts; the state holds while its counter is above 0.

@@ -62,8 +62,10 @@ void EditBox::report(Event event) {
 
 void EditBox::setContentSize(Size size) {
     Button::setContentSize(size);
-    if (!m_window) return; // still being built
-    m_window->setContentSize(size);
+    if (!m_window) return;        // still being built
+    constexpr float kMargin = 14; // the text keeps off the field's edge
+    m_window->setPosition(kMargin, 0);
+    m_window->setContentSize({size.width - 2 * kMargin, size.height});
     refresh();
 }
 
@@ -95,7 +97,7 @@ void EditBox::setMode(Mode mode) {
 
 // The end of the text stays in view while one types.
 void EditBox::refresh() {
-    const Size size = contentSize();
+    const Size size = m_window->contentSize();
     const bool lines = m_mode == Mode::Lines;
     m_label->setString(m_text);
     m_placeholder->setVisible(m_text.empty());

@@ -50,6 +50,14 @@ void readPreviousResult(const rapidjson::Value& result) {
     cup.has_pre_user_data = true;
 }
 
+// Rivals win levels too.
+void followRivals(const rapidjson::Value& entry) {
+    int cycling = 0;
+    if (cup.score > 0 && !cup.has_pre_user_data && readField(entry, "cycling", cycling) &&
+        cycling == cup.cycling)
+        readField(entry, "self_rank", cup.self_rank);
+}
+
 // A row's place is its rank, so one that can't be read stays, empty.
 bool readRanking(const rapidjson::Value& reply) {
     if (!json::member(reply, "rank_info").IsArray()) return false;
@@ -66,7 +74,7 @@ bool readRanking(const rapidjson::Value& reply) {
 } // namespace
 
 void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry) {
-    if (!GoodsDoubt::getInstance()->wantsEntry(cup)) return;
+    if (!GoodsDoubt::getInstance()->wantsEntry(cup)) return followRivals(entry);
     cup.reset();
     cup.valid = 1;
     readField(entry, "cycling", cup.cycling);
@@ -82,7 +90,6 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
     for (const rapidjson::Value& box : elementsOf(entry, "rank_awards"))
         cup.rank_awards.push_back(
             StrAwardBox::withLook(json::getText(box, "box_type"), json::getText(box, "awards")));
-    cup.rank_award_open = true;
     readPreviousResult(json::member(entry, "pre_user_data"));
     compareLocalData();
 }
@@ -108,6 +115,7 @@ void UserDataActivitySorbelCup::recordLocalData() {
 }
 
 bool UserDataActivitySorbelCup::checkDataUpdateNow() {
+    if (cup.settled) return true;
     if (!cup.valid || isRunning()) return false;
     const CupStatus status = getStatus();
     return status == CupStatus_Closed || status == CupStatus_Refused;
@@ -124,7 +132,7 @@ void UserDataActivitySorbelCup::clearCycleData() {
 }
 
 CupStatus UserDataActivitySorbelCup::getStatus() const {
-    if (newestLevel() <= cup.limit_level) return CupStatus_Closed;
+    if (newestLevel() <= cup.limit_level || cup.settled) return CupStatus_Closed;
     if (cup.has_pre_user_data)
         return secondsLeft(cup.pre_countdown_id) > 0 ? CupStatus_PreviousResulting
                                                      : CupStatus_PreviousAwardDue;
@@ -134,8 +142,7 @@ CupStatus UserDataActivitySorbelCup::getStatus() const {
     const int64_t leftToPlay = left - cup.time_for_resulting;
     if (cup.score == 0) return leftToPlay > cup.limit_time_before_end ? CupStatus_CanJoin : CupStatus_Closed;
     if (leftToPlay > 0) return CupStatus_Running;
-    if (left > 0) return CupStatus_Resulting;
-    return cup.rank_award_open ? CupStatus_AwardDue : CupStatus_Closed;
+    return left > 0 ? CupStatus_Resulting : CupStatus_AwardDue;
 }
 
 bool UserDataActivitySorbelCup::checkPostGreetLayer() const {
@@ -165,7 +172,8 @@ void UserDataActivitySorbelCup::recordGetEntryAward() {
 
 bool UserDataActivitySorbelCup::checkPostRankAwardLayer() const {
     const CupStatus status = getStatus();
-    return status == CupStatus_AwardDue || status == CupStatus_PreviousAwardDue;
+    return (status == CupStatus_AwardDue || status == CupStatus_PreviousAwardDue) &&
+           ServerDataManager::getInstance()->checkConnectServerEnable();
 }
 
 int UserDataActivitySorbelCup::checkChallengeScore(StageTypeEnum type, int level) const {
@@ -252,14 +260,12 @@ void UserDataActivitySorbelCup::requestNet_GetRank(const RequestProperty*, const
         clearCycleData();
 }
 
-// The claim stays open after its grant; the main screen ends the cycle when it closes.
+// The screen may have been closed meanwhile. One that is open keeps what it shows.
 void UserDataActivitySorbelCup::requestNet_ClaimAward(const RequestProperty*, const MessageHttp* message) {
     constexpr std::optional<int> kNothingToClaim[] = {1, 2, 3, 4};
     const ServerReply reply(message);
-    if (!reply.saysOrOmits(0)) {
-        if (std::ranges::count(kNothingToClaim, reply.result()) > 0) cup.rank_award_open = false;
-        return reply.post(Msg_SorbelCup_GetAward, false);
-    }
+    cup.settled = reply.saysOrOmits(0) || std::ranges::count(kNothingToClaim, reply.result()) > 0;
+    if (!reply.saysOrOmits(0)) return reply.post(Msg_SorbelCup_GetAward, false);
 
     readRanking(reply.root());
     std::string award;

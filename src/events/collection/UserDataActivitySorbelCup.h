@@ -28,7 +28,7 @@ public:
     int previous_score = 0;        // before the last win, until the map has shown that
     int score = 0;                 // 0: not joined
     bool entry_award = false;      // is due
-    bool rank_award_open = false;
+    bool settled = false; // the result was claimed, or there was none: the next list brings what follows
     bool join_failed = false;
     std::string entry_awards;
     std::vector<StrAwardBox> rank_awards; // by rank
@@ -69,8 +69,8 @@ public:
     bool checkPostGreetLayer() const;
     void recordShowGreetLayer();
     bool checkPostGreetAwardLayer() const;
-    bool claimEntryAward(); // grants entry_awards when they are due
-    bool checkPostRankAwardLayer() const;
+    bool claimEntryAward();               // grants entry_awards when they are due
+    bool checkPostRankAwardLayer() const; // a result waits, and the server can be asked for it
 
     int checkChallengeScore(StageTypeEnum type, int level) const;
     int tryChallenge(StageTypeEnum type, int level);

@@ -61,7 +61,7 @@ const BaseSceneInof* DataStoryChase::getSceneInfo(SceneType type, int level) {
     if (!scenesByKey.contains(key)) return nullptr;
 
     const SceneInof& scene = drawVariant(key);
-    if (type == Finish && level < std::ssize(DataChase.chase_index)) {
+    if (type == Finish) {
         DialoguesInfo& first = dialogueById.at(scene.lines.front()->id);
         first.text.clear();
         first.text = dk::replace_all_distinct(textOf(first), "%d", std::to_string(level));

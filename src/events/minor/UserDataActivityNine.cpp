@@ -1,6 +1,7 @@
 #include "events/minor/UserDataActivityNine.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/json.h"
 #include "core/text/Text.h"
@@ -41,6 +42,13 @@ void mergeProgress(const std::string& text) {
     }
 }
 
+// Each counts once. Earlier versions stored some of them thousands of times.
+void readShownStories(const std::string& text) {
+    dk::split(text, event.shownStories, "+");
+    const std::set<int> each(event.shownStories.begin(), event.shownStories.end());
+    event.shownStories.assign(each.begin(), each.end());
+}
+
 } // namespace
 
 void UserDataActivityNine::loadPlayerActivityData() {
@@ -50,7 +58,7 @@ void UserDataActivityNine::loadPlayerActivityData() {
         const std::string known = getLevelDataWithJson();
         mergeProgress(stored.text(1));
         if (getLevelDataWithJson() != known) uploadProgress();
-        dk::split(stored.text(2), event.shownStories, "+");
+        readShownStories(stored.text(2));
     } else {
         recordDataInDB();
     }
@@ -105,6 +113,10 @@ int UserDataActivityNine::maxVictoryLevel() const {
 
 int UserDataActivityNine::getStarWithLevel(int level) const {
     return level >= 1 && level <= maxUnlockLevel() ? event.levelProgress[level - 1].star : 0;
+}
+
+bool UserDataActivityNine::isOpen(int level) const {
+    return secondsLeft(event.countdown) > 0 && level <= maxUnlockLevel();
 }
 
 bool UserDataActivityNine::completeLevel(int level, int stars, int score) {

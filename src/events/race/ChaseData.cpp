@@ -68,7 +68,9 @@ void merge(const ChaseProgress& stored) {
 }
 
 void writeRow() {
-    kRow.write({{"cycling", race.cycling}, {"player_data", UserDataActivityChase::wrapPlayerData(race)}});
+    kRow.write({{"cycling", race.cycling},
+                {"player_data", UserDataActivityChase::wrapPlayerData(race)},
+                {"caught", race.caught}});
 }
 
 } // namespace
@@ -89,7 +91,7 @@ void UserDataActivityChase::parseActivityData(const json::Value& entry) {
 }
 
 void UserDataActivityChase::loadPlayerActivityData() {
-    const auto row = kRow.read({"cycling", "player_data"});
+    const auto row = kRow.read({"cycling", "player_data", "caught"});
     if (row.failed) return race.reset();
     if (!row.isOfCycle(race.cycling)) {
         race.enabled = checkEnable();
@@ -100,9 +102,12 @@ void UserDataActivityChase::loadPlayerActivityData() {
 
     json::Document document;
     json::parse(row.text(1), document, "progress of the chase");
-    if (ChaseProgress stored; parsePlayerData(stored, document)) merge(stored);
+    if (ChaseProgress stored; parsePlayerData(stored, document)) {
+        merge(stored);
+        race.caught = row.num(2) != 0 && stored.cur_stage == race.cur_stage;
+    }
     const int newest = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
-    if (race.dest_level > 0 && newest >= race.dest_level) race.dest_level = newest + 1;
+    if (!race.caught && race.dest_level > 0 && newest >= race.dest_level) race.dest_level = newest + 1;
     race.shown_level = race.dest_level;
     race.enabled = checkEnable();
     updateData();

@@ -1,25 +1,24 @@
 #pragma once
 
-#include <string>
 #include <utility>
 #include <vector>
 
 #include "gamedata/StrDataBase.h"
 
 // The treat: wins in a row raise its stage, which brings goods into the next level; ActivityManager has its
-// rules. The stage lives in the settings, so a reset keeps most fields.
+// rules. A reset keeps what belongs to the level being played.
 class StrDataSorbelTreat : public StrDataBase {
 public:
     StrDataSorbelTreat() { tag = kAccountTag; }
     void reset() override {
-        valid = festival = countdown = 0;
+        valid = festival = countdown = cycle = stage = 0;
         buff.clear();
         stage_raised = stage_dropped = false;
     }
 
     int festival = 0; // 3: Thanksgiving
-    std::string levelKey = "SorbelTreat_Key_Level";
-    std::string cycleKey = "SorbelTreat_Key_Cycle";
+    int cycle = 0;
+    int stage = 0; // 0: no goods
     int maxLevel = 3;
     int requiredLevel = 50;
     int countdown = 0;

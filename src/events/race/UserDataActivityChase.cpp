@@ -99,13 +99,15 @@ bool UserDataActivityChase::tryChallenge(StageTypeEnum kind, int level) {
 
 void UserDataActivityChase::challengeSuccess() {
     const bool counted = std::exchange(race.in_race_level, false);
-    if (counted && race.shown_level != race.dest_level) {
+    const bool heldBack = counted && race.shown_level != race.dest_level;
+    if (heldBack) {
         race.dest_level = race.shown_level;
         --race.loss_count;
         ++race.total_level;
-        updateData();
     }
-    if ((counted || checkShowIcon()) && race.dest_level == newestLevel()) race.caught = true;
+    const bool reached = (counted || checkShowIcon()) && race.dest_level == newestLevel();
+    if (reached) race.caught = true;
+    if (heldBack || reached) updateData();
 }
 
 UserDataActivityChase::FailWarning UserDataActivityChase::checkShowFailLayer() const {

@@ -83,8 +83,8 @@ bool UserDataActivityLuckyBalloon::checkShowIcon() const {
 }
 
 bool UserDataActivityLuckyBalloon::checkPost() const {
-    if (balloon.joined && balloon.base_grade == balloon.grade) return false;
     const bool endless = UserDataActivityUnlimitModel::getInstance()->checkOpenUnlimitModel();
+    if (balloon.joined && !(endless && balloon.base_grade != balloon.grade)) return false;
     return checkEnable(0, endless ? StageType_Unlimit : StageType_Normal); // of the level that comes next
 }
 

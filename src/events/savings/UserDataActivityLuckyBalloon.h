@@ -40,7 +40,7 @@ public:
     void parseActivityData(const rapidjson::Value& entry);
 
     bool checkShowIcon() const;
-    bool checkPost() const; // the popup has something new to show
+    bool checkPost() const; // it opens by itself: to join, and for a new grade in the endless mode
     void recordJoin();
 
     bool checkEnable(int level, StageTypeEnum type) const; // the level counts

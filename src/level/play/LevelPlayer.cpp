@@ -21,7 +21,7 @@ bool LevelPlayer::start(const std::string& document, uint64_t seed) {
     m_over = false;
     m_error.clear();
     director->setChessBoardSeed(seed, false);
-    if (m_skill == Skill::Plain) engine::Random::seed(static_cast<uint32_t>(seed));
+    if (m_skill != Skill::Good) engine::Random::seed(static_cast<uint32_t>(seed));
     if (!director->loadLevelData(document, {})) {
         m_error = director->getLoadError();
         return false;
@@ -57,7 +57,9 @@ bool LevelPlayer::playTurn() {
     const MatchDataPool& pool = *GameDirector::getInstance()->getMatchDataPool();
     if (pool.getMissionLimitType() == MissionLimitTime) wait(ThinkingTime);
     if (m_over) return false;
-    const MatchSwap* next = m_skill == Skill::Plain ? seeSwap() : chooseSwap(pool);
+    const MatchSwap* next = m_skill == Skill::Good   ? chooseSwap(pool)
+                            : m_skill == Skill::Fair ? noticeSwap(pool)
+                                                     : seeSwap();
     if (!(next ? swap(next->firstPieces->getCell(), next->secondPieces->getCell()) : tapAnySpecial()))
         m_error = "no swap is granted in the player's turn";
     return m_error.empty();

@@ -14,8 +14,9 @@ public:
     // On a timed level, the seconds that a player looks at the board before each swap.
     static constexpr float ThinkingTime = 1.5f;
 
-    // How playTurn plays: the best swap, or the first match that one sees.
-    enum class Skill { Good, Plain };
+    // How playTurn plays: the best swap, the best of a few that one notices, or the first match that one
+    // sees.
+    enum class Skill { Good, Fair, Plain };
 
     explicit LevelPlayer(Skill skill = Skill::Good);
     ~LevelPlayer();

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 namespace {
 
@@ -201,30 +202,47 @@ private:
     int m_value = 0;
 };
 
-} // namespace
+// Swaps of two pieces; a special alone is tapped, not swapped.
+std::vector<const MatchSwap*> possibleSwaps() {
+    std::vector<const MatchSwap*> swaps;
+    for (const MatchSwap& swap : GameDirector::getInstance()->getMatchControl()->getAllSwapEnableData())
+        if (swap.firstPieces && swap.secondPieces) swaps.push_back(&swap);
+    return swaps;
+}
 
-const MatchSwap* chooseSwap(const MatchDataPool& pool) {
+const MatchSwap* bestOf(std::span<const MatchSwap* const> swaps, const MatchDataPool& pool) {
     const MatchSwap* best = nullptr;
     int bestValue = -1;
     SwapRating rating(pool);
-    for (const MatchSwap& swap : GameDirector::getInstance()->getMatchControl()->getAllSwapEnableData()) {
-        if (!swap.firstPieces || !swap.secondPieces) continue; // a special alone is tapped, not swapped
-        const int value = rating.rate(swap);
-        if (value > bestValue) {
+    for (const MatchSwap* swap : swaps)
+        if (const int value = rating.rate(*swap); value > bestValue) {
             bestValue = value;
-            best = &swap;
+            best = swap;
         }
-    }
     return best;
 }
 
+} // namespace
+
+const MatchSwap* chooseSwap(const MatchDataPool& pool) {
+    return bestOf(possibleSwaps(), pool);
+}
+
+const MatchSwap* noticeSwap(const MatchDataPool& pool) {
+    constexpr size_t kNoticed = 5;
+    std::vector<const MatchSwap*> swaps = possibleSwaps();
+    const size_t noticed = std::min(kNoticed, swaps.size());
+    for (size_t i = 0; i < noticed; ++i)
+        std::swap(swaps[i], swaps[i + size_t(engine::Random::below(int(swaps.size() - i)))]);
+    return bestOf(std::span(swaps).first(noticed), pool);
+}
+
 const MatchSwap* seeSwap() {
-    const MatchSwap* any = nullptr;
+    const std::vector<const MatchSwap*> swaps = possibleSwaps();
     std::vector<const MatchSwap*> plain;
-    for (const MatchSwap& swap : GameDirector::getInstance()->getMatchControl()->getAllSwapEnableData()) {
-        if (!swap.firstPieces || !swap.secondPieces) continue;
-        if (!any) any = &swap;
-        if (swap.firstPieces->isEffectNone() && swap.secondPieces->isEffectNone()) plain.push_back(&swap);
-    }
-    return plain.empty() ? any : plain[size_t(engine::Random::below(int(plain.size())))];
+    std::ranges::copy_if(swaps, std::back_inserter(plain), [](const MatchSwap* swap) {
+        return swap->firstPieces->isEffectNone() && swap->secondPieces->isEffectNone();
+    });
+    if (plain.empty()) return swaps.empty() ? nullptr : swaps.front();
+    return plain[size_t(engine::Random::below(int(plain.size())))];
 }

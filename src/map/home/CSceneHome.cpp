@@ -62,6 +62,7 @@ void updateLoadAds(float) {
     static bool preloaded = false;
     if (preloaded || !PopupLayerLicenseNew::accepted()) return;
     preloaded = true;
+    AdsControler::getInstance()->setAudioMuted(!VoiceControl::shared()->getMusicEnable());
     AdsControler::getInstance()->loadADRewardVideo();
     AdsControler::getInstance()->loadADInterstitial();
 }

@@ -55,6 +55,8 @@ using Treasure = UserDataActivityEndlessTreasure;
 
 constexpr int kTwoDays = 2 * dk::one_day_second;
 constexpr Vec2 kHighTip{0.8f, 0.8f}, kLowTip{0.8f, 0.7f}, kClockPlace{108, 30}, kTitlePlace{110, 36};
+constexpr SideButtonRow::Clock kNarrowClock{.at{90, 30},
+                                            .scale = 0.35f}; // for a week's hours on a short plate
 constexpr ui::TextStyle kSmallTitle = kTitleStyle.sized(30);
 constexpr SideButtonRow::Title kSale{
     "stageselect_sale", {110, 95}, kTitleStyle.in(Font_TTF_FZCY).outlined(0x6A0509FF, 3), -16};
@@ -276,11 +278,11 @@ std::span<const SideButtonRow> leftSideButtons() {
          .due = ask<Balloon, &Balloon::checkShowIcon>, .tap = onClickBtnLuckyBalloon},
 
         {.id = SideButton_Cooking, .name = "m_btnCooking", .image = "stageselect_icon_btn_cooking.png",
-         .slotMargin = 20, .clock{{90, 30}}, .tip{kLowTip, ask<Cooking, &Cooking::checkTipInfo>},
+         .slotMargin = 20, .clock = kNarrowClock, .tip{kLowTip, ask<Cooking, &Cooking::checkTipInfo>},
          .due = Cooking::checkShowIcon, .tap = onClickBtnCooking, .update = updateCooking},
 
         {.id = SideButton_Jigsaw, .name = "m_btnJigsaw", .image = "stageselect_icon_btn_jigsaw.png",
-         .slotMargin = 20, .clock{{90, 30}}, .tip{kLowTip, ask<Jigsaw, &Jigsaw::checkTipInfo>},
+         .slotMargin = 20, .clock = kNarrowClock, .tip{kLowTip, ask<Jigsaw, &Jigsaw::checkTipInfo>},
          .due = ask<Jigsaw, &Jigsaw::checkShowIcon>, .tap = onClickBtnJigsaw, .update = updateJigsaw},
 
         {.id = 40, .name = "m_btnChase", .image = "stageselect_icon_btn_chase.png",

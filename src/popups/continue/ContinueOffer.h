@@ -24,15 +24,16 @@ public:
         outWith(ui::ease(ui::BackIn, ui::moveTo(kSlideSeconds, away)), std::move(then));
     }
 
-protected:
-    static constexpr ui::Name kSheet = "popup_selectcontinue_#0";
-    static constexpr ui::TextStyle kPlayOn = ui::kButtonText.sized(60).outlined(0x076B0CFF, 4);
-
+    // A timed level goes on for some seconds, any other for some moves. All offers say which.
     static const SRebornConfig& offered() {
         return *CDataGame::getInstance()->getFixedTimesRebornData(std::max(Times_RebornNoAd, 1));
     }
     static bool offersTime() {
         return GameDirector::getInstance()->getMissionLimitType() == MissionLimitTime;
+    }
+    static ui::Text withSeconds(const char* key) {
+        return ui::plain(
+            UiUtils::replaceString(ui::translated(key), "[I]", std::to_string(offered().addSeconds)));
     }
     // In place of the picture that shows the moves.
     static ui::Ui<ui::Sprite> secondsSign(ui::Ui<Node> parent) {
@@ -40,6 +41,10 @@ protected:
         sign.label(ui::plain("+%d s", offered().addSeconds), ui::kButtonText.sized(50)).centred();
         return sign;
     }
+
+protected:
+    static constexpr ui::Name kSheet = "popup_selectcontinue_#0";
+    static constexpr ui::TextStyle kPlayOn = ui::kButtonText.sized(60).outlined(0x076B0CFF, 4);
 
     virtual Vec2 restPlace() const { return VisibleRect::center(); }
 

@@ -89,10 +89,7 @@ void PopupLayerSelectContinue::initUI(const SRebornConfig& offer) {
     playOn.picture("common_jb.png").scale(0.35f).at(436, 90);
     showMissedTargets(panel, DataGameOver.score, kTargets);
     initRebornAwardItems(offer, {530, 480});
-    const Text addition = offersTime()
-                              ? plain(UiUtils::replaceString(translated("ADD_SECONDS_PLAYING"), "[I]",
-                                                             std::to_string(offer.addSeconds)))
-                              : Text("ADD_5_PLAYING");
+    const Text addition = offersTime() ? withSeconds("ADD_SECONDS_PLAYING") : "ADD_5_PLAYING";
     panel.label(addition, TextStyle{.size = 110, .color = 0xFEFABEFF}.edged(0x6C3101FF, 1, -8))
         .fit(800, 0.5f)
         .at(530, 340);

@@ -24,6 +24,11 @@ bool spinIsFree() {
     return DataSpin.state == 1;
 }
 
+// Not after a spin without an answer, until the server has told whether the wheel has turned.
+bool spinIsCertain() {
+    return DataSpin.spinEnable;
+}
+
 bool videoIsReady() {
     return AdsControler::getInstance()->checkEnableShowAd(AdsControler::TurnTable);
 }
@@ -59,6 +64,7 @@ private:
     void initUI();
     void setPhase(Phase phase);
     void updateStopBtnWithAd();
+    void endWhenSpun();
     void onClickStop();
     void spinEnded();
     void spinOver();
@@ -79,13 +85,9 @@ bool PopupLayerTurnTable::init() {
     initUI();
     intoAnimate();
     offerVideo(this, "ZhuanPan");
-    setPhase(spinIsFree() ? Offering : Over);
-    if (spinIsFree()) {
-        everyFrame(true);
-    } else {
-        m_wheel.turnTableGray();
-        showComeBack();
-    }
+    setPhase(Offering);
+    everyFrame(true);
+    endWhenSpun();
     DailyWheel::recordPostLayer();
     return true;
 }
@@ -112,7 +114,9 @@ void PopupLayerTurnTable::initUI() {
     };
     m_stopButton = videoButton("green", "gamepause_stop", [this] { onClickStop(); }).layout("stopButton");
     m_loadingButton = videoButton("gray", "free_LOADING", nullptr).named("loadingButton");
-    m_waitingButton = videoButton("gray", "gamepause_stop", nullptr).named("waitingButton");
+    m_waitingButton = panel.button("common_btn_gray_7.png", nullptr).named("waitingButton");
+    m_waitingButton.title("turntable_running", kButton, {210, 80})->m_bEnable = false;
+    titleOf(m_waitingButton).fit(0.8f * m_waitingButton->contentSize().width);
     m_claimButton = panel.button("common_btn_green_7.png", [this] { onClickClaim(); }).named("claimButton");
     m_claimButton.title("claim_currency", kButton, {210, 80});
     m_shareBox = shareCheckBox(panel).layout("shareCheckBox").shown(false);
@@ -135,17 +139,28 @@ void PopupLayerTurnTable::setPhase(Phase phase) {
 }
 
 void PopupLayerTurnTable::updateStopBtnWithAd() {
-    m_stopButton.shown(m_phase == Offering && videoIsReady());
+    m_stopButton.shown(m_phase == Offering && spinIsCertain() && videoIsReady());
     m_loadingButton.shown(m_phase == Offering && !m_stopButton->visible());
 }
 
-void PopupLayerTurnTable::update(float) {
+void PopupLayerTurnTable::update(float dt) {
+    endWhenSpun();
     updateStopBtnWithAd();
-    if (m_wheel.step()) spinOver();
+    if (m_wheel.advance(dt)) spinOver();
+}
+
+// It may have been before the popup opened. Or the answer was lost, and the next count of goods brings the
+// prize.
+void PopupLayerTurnTable::endWhenSpun() {
+    if (m_phase != Offering || spinIsFree()) return;
+    everyFrame(false);
+    setPhase(Over);
+    m_wheel.turnTableGray();
+    showComeBack();
 }
 
 void PopupLayerTurnTable::onClickStop() {
-    if (m_phase != Offering || !videoIsReady()) return;
+    if (m_phase != Offering || !spinIsCertain() || !videoIsReady()) return;
     setPhase(Spinning);
     const auto awaitSpin = [this] {
         setPhase(Spinning); // again, if the video had been given up
@@ -158,7 +173,7 @@ void PopupLayerTurnTable::onClickStop() {
 }
 
 void PopupLayerTurnTable::spinEnded() {
-    if (spinIsFree()) return setPhase(Offering); // no answer: it can be tried again
+    if (spinIsFree()) return setPhase(Offering); // no answer: perhaps it can be tried again
     m_award = std::exchange(DataSpin.award, "");
     if (m_award.empty()) { // refused
         closeThen({});

@@ -10,11 +10,11 @@ bool isLevelSceneRunning() {
 }
 
 void enterLevelFrom(Node* popup) {
+    AdsControler::getInstance()->quitLayer(); // first: a replay joins the level's own screen at once
     if (isLevelSceneRunning()) {
         popup->leaveParent();
         CSceneGame::getInstance()->replayGame();
     } else {
         changeScene(GoToGameScene());
     }
-    AdsControler::getInstance()->quitLayer();
 }

@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -195,6 +196,8 @@ void PopupLayerStageInfo::removeUnlimitGuide() {
 
 void PopupLayerStageInfo::onClickStartGame() {
     if (closing()) return;
+    if (m_stageType == StageType_ActivityNine && !UserDataActivityNine::getInstance()->isOpen(m_level))
+        return layerClose(); // the popup lay open when the event ended
     if (m_stageType == StageType_Daily || CDataSave::getInstance()->consumeEnergy())
         closeThen([this] { enterGame(); });
     else
@@ -224,9 +227,9 @@ void PopupLayerStageInfo::makePlayedLevel() const {
     next.giftAddAward = playedLevel.giftAddAward; // its video paid when the level before was over
     for (const WbxButton* button : m_propButtons) {
         if (!checkMarkOf(button)->visible()) continue;
-        next.selectedItems[button->tag()] = 1;
+        next.selectItemTakeInGame(button->tag(), 1);
         if (freeSeconds(button->tag()) > 0)
-            next.limittimeGoods.push_back(button->tag());
+            next.recordLimittimeGoods(button->tag());
         else
             BrivaneFirebaseManager::getInstance()->recordUseItem();
     }

@@ -123,8 +123,7 @@ void PopupLayerAntiAddictionRegist::onClickBtnRegist() {
 
 void PopupLayerAntiAddictionRegist::showTip(bool ok) {
     if (ok) beginWait(this, kNoSpinner);
-    m_tipText->setString(
-        UiUtils::replaceString(translated(ok ? "realname_ok" : "realname_fail"), "\\n", "\n"));
+    m_tipText->setString(translated(ok ? "realname_ok" : "realname_fail"));
     m_tipNode.shown(true).opacity(0)->stopAll();
     m_tipNode.at(UiUtils::sizeToVec2(m_panel->contentSize()) / 2 - Vec2{0, 75});
     constexpr float kFade = 0.2f;

@@ -235,10 +235,12 @@ void PopupLayerSettingPlayerInfo::onClickBtnOK() {
     std::string head = m_selectFrame->name();
     if (head == kFacebookSlot) head = DataFacebook.picture.empty() ? player().head_url : DataFacebook.picture;
 
-    const bool changed = name != m_oldName || head != m_oldHead;
-    if (refused || changed)
+    // Who had neither name nor head gets those that stand here, without a word when nothing was chosen.
+    const bool chosen =
+        m_editBox->string() != m_oldName || head != (m_oldHead.empty() ? kFirstIcon : m_oldHead);
+    if (refused || chosen)
         AutoRemoveTipsLayer::show(translated(refused ? "popup_option_failed" : "popup_option_success"));
-    if (changed) CDataSave::getInstance()->setPlayerProfile(name, head);
+    if (name != m_oldName || head != m_oldHead) CDataSave::getInstance()->setPlayerProfile(name, head);
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateHead);
     PopupLayerBase::layerClose();
 }

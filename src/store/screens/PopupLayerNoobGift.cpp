@@ -65,7 +65,7 @@ void PopupLayerNoobGift::initUI() {
     createDiscountPanel(gift()).at(530, 740);
     panel.field("noobgift.des", kBody.sized(50), {860, 130}).at(530, 365);
     const auto buy = panel.button("common_btn_green_11.png", [] { store::buy(gift()); });
-    store::addPrice(buy.named("buyBtn").at(530, 185), gift());
+    store::addPrice(buy.named("buyBtn").at(530, 185), gift);
     addGoldBar();
 }
 

@@ -58,7 +58,8 @@ void PopupLayerVipAccountChange::initUIHoldHoldon(const Ids& ids) {
 Ui<Label> PopupLayerVipAccountChange::addPrompt(const char* key, const Ids& ids) {
     const std::string name =
         ids.size() == 1 ? translated(ids.front() == SubscribeId_1 ? "vip_title_1" : "vvip_title_2") : "";
-    return m_panel.field(plain(translated(key, name)), {.size = 46}, {700, 500}, 36).named("prompt");
+    const std::string prompt = UiUtils::replaceString(translated(key, name), "  ", " "); // without a name
+    return m_panel.field(plain(prompt), {.size = 46}, {700, 500}, 36).named("prompt");
 }
 
 void PopupLayerVipAccountChange::addButton(const Text& title, Call click) {

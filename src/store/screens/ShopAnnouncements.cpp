@@ -27,10 +27,10 @@ public:
         makeCloseButton().named("close_btn").layout("btnClose");
         const auto buy =
             panel.button("common_btn_green_11.png", [] { store::buy(product()); }).layout("buyBtn");
-        store::addPrice(buy, product(), {.font = Font_SYS_HelveticaBold, .size = 70, .color = 0x69300DFF})
-            .layout("priceLabel");
+        store::addPrice(buy, product, {.font = Font_SYS_HelveticaBold, .size = 70, .color = 0x69300DFF});
         applyLayout("LayerEnergyPost");
         addGoldBar();
+        showSales(AfterSale::Leaves);
         intoAnimate();
         return true;
     }

@@ -1,6 +1,9 @@
 #include "store/screens/StorePopup.h"
 
+#include "core/Constants.h"
 #include "gamedata/DataGame.h"
+#include "net/NetDataInAppPurchase.h"
+#include "popups/awards/PopupLayerPurchaseSuccess.h"
 #include "store/Discount.h"
 #include "store/IapManager.h"
 #include "ui/resources/SpriteFactory.h"
@@ -16,6 +19,18 @@ void StorePopup::addGoldBar(float drop, int z) {
 void StorePopup::closeWhenOver(std::function<int()> secondsLeft) {
     every(1, "expiry", [this, secondsLeft = std::move(secondsLeft)](float) {
         if (secondsLeft() <= 0) layerClose();
+    });
+}
+
+void StorePopup::showSales(AfterSale after) {
+    listen(this, Msg_PurchaseSuccess, [this, after](void* sale) {
+        if (!sale || closing()) return;
+        PopupLayerBase* page =
+            PopupLayerPurchaseSuccess::create(static_cast<const IapVerifyResult*>(sale)->awards);
+        parent()->add(page, PopupLayerPurchaseSuccess::kZ);
+        PopupLayerBase* first = after == AfterSale::Leaves ? this : page;
+        first->setNeedNotificationWhenExit(false); // what waits comes after the other
+        if (first == this) leaveParent();
     });
 }
 
@@ -46,12 +61,25 @@ std::string store::logoOf(const IapConfigData& product, const char* usual) {
     return Common::SpriteFactory::GetInstance()->CreateAuto(logo) ? logo : usual;
 }
 
-Ui<Label> store::addPrice(Ui<WbxButton> button, const IapConfigData* product, const TextStyle& style) {
-    const Size size = button->contentSize();
-    const Text text = priceOf(product);
-    const auto price = button.label(text, priceStyle(text, style)).named("priceLabel");
-    price->setAlign(Align::Centre);
-    return price.at(size.width / 2, size.height * 0.55f).fit(size.width * 0.85f);
+Ui<Label> store::addPrice(Ui<WbxButton> button, const Product& product, const TextStyle& style) {
+    const auto label = button.label(plain(""), style).named("priceLabel").atShare(0.5f, 0.55f);
+    label->setAlign(Align::Centre);
+    setPrice(label, priceOf(product()), style);
+    followPrice(label, product, style);
+    return label;
+}
+
+void store::setPrice(Ui<Label> label, const Text& price, const TextStyle& style) {
+    const TextStyle usual = priceStyle(price, style);
+    UiUtils::updateLabel(label, price, usual);
+    const float room = 0.85f * label->parent()->contentSize().width;
+    const float width = label->contentSize().width * label->scale();
+    if (width > room) UiUtils::updateLabel(label, price, usual.sized(usual.size * room / width));
+}
+
+void store::followPrice(Ui<Label> label, Product product, const TextStyle& style) {
+    listen(label, Msg_GetIapConfig,
+           [=, product = std::move(product)] { setPrice(label, priceOf(product()), style); });
 }
 
 void store::addGoldPrice(Ui<WbxButton> button, int gold) {

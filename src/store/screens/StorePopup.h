@@ -9,6 +9,10 @@ class StorePopup : public PopupLayerBase {
 protected:
     static constexpr float kGoldBarDrop = 150; // below the top of the screen
 
+    // What was bought comes on a page of its own, so that nobody pays twice for want of a sign.
+    enum class AfterSale { Stays, Leaves };
+    void showSales(AfterSale after);
+
     void addGoldBar(float drop = kGoldBarDrop, int z = 0); // it slides in and out with the panel
     void closeWhenOver(std::function<int()> secondsLeft);  // looks once a second, first in a second
 };
@@ -19,6 +23,7 @@ inline constexpr int kCountdownDaysFrom = 172'800; // from so many seconds on, a
 inline constexpr ui::TextStyle kPrice{.font = Font_SYS_HelveticaBold, .size = 70, .outline{0x69300DFF, 3}};
 
 // The products are null when the catalogue lacks them: then the price is empty, and nothing is bought.
+using Product = std::function<const IapConfigData*()>; // as the catalogue has it now
 const IapConfigData* productOf(const std::string& identifier);
 const IapConfigData* productOf(int type, int id);
 ui::Text priceOf(const IapConfigData* product);
@@ -29,8 +34,12 @@ void buy(const IapConfigData* product);
 std::string logoOf(const IapConfigData& product, const char* usual); // a picture that exists
 
 // "priceLabel", a little above the middle of its button.
-ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const IapConfigData* product,
+ui::Ui<ui::Label> addPrice(ui::Ui<WbxButton> button, const Product& product,
                            const ui::TextStyle& style = kPrice);
+// Too wide for its button it gets smaller letters, since a layout may set its scale.
+void setPrice(ui::Ui<ui::Label> label, const ui::Text& price, const ui::TextStyle& style);
+// Sets it again whenever the store or the server names another.
+void followPrice(ui::Ui<ui::Label> label, Product product, const ui::TextStyle& style);
 
 // A coin and a number on the button of something that costs gold.
 void addGoldPrice(ui::Ui<WbxButton> button, int gold);

@@ -1,5 +1,6 @@
 #include "store/screens/VipPanel.h"
 
+#include "core/Constants.h"
 #include "store/screens/StorePopup.h"
 
 using namespace ui;
@@ -53,6 +54,10 @@ bool VipPanel::init(ESubscribeId id, Size room) {
     m_button =
         m_body.button("common_btn_green_9.png", [this] { onClickBtnBuy(); }).named("buyBtn").tagged(id);
     m_button.title(plain(""), kButtonText.sized(76), {316, 94}).scale(0.7f).at(m_size.width / 2, 95);
+    listen(this, Msg_GetIapConfig, [this] {
+        m_drawn.reset();
+        refershStatus();
+    });
     return true;
 }
 

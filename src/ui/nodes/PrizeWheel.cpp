@@ -33,7 +33,7 @@ void WheelMotion::brakeOnto(int sector, int pastMiddle) {
     float way = middleOf(sector) + pastMiddle - m_rotation - kBrakingWay;
     while (way < 0)
         way += 360;
-    m_steadyFrames = int(way / kFullSpeed);
+    m_steadySteps = int(way / kFullSpeed);
     m_spinState = Braking;
 }
 
@@ -71,7 +71,7 @@ void WheelMotion::updatePointerRotate() {
 }
 
 void WheelMotion::brake() {
-    if (m_steadyFrames > 0 && --m_steadyFrames > 0) return;
+    if (m_steadySteps > 0 && --m_steadySteps > 0) return;
     m_speed = std::max(m_speed - kDeceleration, 0.f);
     if (m_speed == 0) m_spinState = Stopped;
 }
@@ -128,9 +128,15 @@ void PrizeWheel::reSpin() {
     tint({255, 255, 255});
 }
 
-bool PrizeWheel::step() {
+// However many frames the phone shows, the wheel runs as long.
+bool PrizeWheel::advance(float seconds) {
     const bool stood = m_motion.stopped();
-    if (m_motion.step()) playSound(kClickSound);
+    const long steps = std::lround(m_dueSteps += seconds * WheelMotion::kStepsPerSecond);
+    m_dueSteps -= float(steps);
+    bool clicks = false;
+    for (long step = 0; step < steps; ++step)
+        clicks |= m_motion.step();
+    if (clicks) playSound(kClickSound);
     showMotion();
     return !stood && m_motion.stopped();
 }

@@ -2,10 +2,12 @@
 
 #include "ui/Kit.h"
 
-// How a prize wheel and its pointer move, frame by frame. The wheel turns clockwise and brings its sectors
-// under the pointer in their order; a peg between each two pushes the pointer aside. All angles are degrees.
+// How a prize wheel and its pointer move, in steps of a sixtieth of a second. The wheel turns clockwise and
+// brings its sectors under the pointer in their order; a peg between each two pushes the pointer aside. All
+// angles are degrees.
 class WheelMotion {
 public:
+    static constexpr int kStepsPerSecond = 60;
     static constexpr int kSectors = 8;
     static constexpr float kSectorAngle = 360.f / kSectors;
     static constexpr float kPegRadius = 400, kPointerLength = 118;
@@ -34,10 +36,10 @@ private:
 
     State m_spinState = Idle;
     float m_rotation = middleOf(0), m_speed = kFullSpeed;
-    int m_steadyFrames = 0;
+    int m_steadySteps = 0;
     float m_touchZoneAngle; // so far past the top a peg lets go of the pointer
     float m_pointer = 0;
-    bool m_recoverDelay = false; // a peg has just pushed the pointer, which stays for one frame
+    bool m_recoverDelay = false; // a peg has just pushed the pointer, which stays for one step
     bool m_pointerTickPending = false;
 };
 
@@ -57,8 +59,8 @@ public:
     void updateTableAward(const std::vector<std::string>& awards); // the first eight
     // Brakes onto the prize, or onto the first sector when it has no such one. Only while it idles.
     void spinSuccess(const std::string& award);
-    void reSpin(); // idles again, in colour
-    bool step();   // in each frame; true in the one in which it comes to rest
+    void reSpin();               // idles again, in colour
+    bool advance(float seconds); // in each frame; true in the one in which it comes to rest
     // Greys the wheel and lets the prize grow over it, as "awardSprite" on the panel; `grown` follows.
     ui::Ui<Node> popUp(const std::string& award, ui::Call grown);
     void turnTableGray() { tint({100, 100, 100}); }
@@ -73,5 +75,6 @@ private:
     MakePrize m_makePrize;
     std::vector<std::string> m_awards;
     WheelMotion m_motion{WheelMotion::kPegRadius};
+    float m_dueSteps = 0; // what the frames have left over, or taken too early
     ui::Ui<Node> m_face, m_pegHolder, m_girl, m_pointer;
 };

@@ -12,6 +12,7 @@ constexpr float kFadingSeconds = 0.448f;
 bool PopupLayerCommonHint::init(const Text& text, const TextStyle& style) {
     setName("PopupLayerCommonHint");
     m_panel = Ui{this}.picture("single/target_bg.png").at(VisibleRect::center());
+    m_panel.picture("new_scene_target_field.png").centred();
     const Size size = m_panel->contentSize();
     const Size box{size.width - kTextMargins.width, size.height - kTextMargins.height};
     m_txt = m_panel.field(text, style, box, style.size / 2).centred();

@@ -1,7 +1,9 @@
 #include "ui/popup/PopupLayerBase.h"
 
+#include "base/frame.h"
 #include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
+#include "engine/texture.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "ui/Sounds.h"
@@ -46,6 +48,7 @@ void PopupLayerBase::onExit() {
     setSideButtonsHidden(false);
     const bool sceneStays = parent() && parent()->onStage() && !engine::Stage::changing();
     PopupLayerManager::getInstance()->popupLeft(this, m_needNotificationWhenExit && sceneStays);
+    if (sceneStays) engine::post(engine::Textures::removeUnused); // its pictures, once it has gone
 }
 
 void PopupLayerBase::setSideButtonsHidden(bool hidden) {
@@ -106,7 +109,7 @@ Ui<Label> PopupLayerBase::makeTitle(const Text& text, const TextStyle& style) {
 }
 
 Ui<WbxButton> PopupLayerBase::makeCloseButton(Name picture) {
-    return m_panel.button(picture, [this] { layerClose(); }).named("closeBtn").z(1);
+    return m_panel.button(picture, [this] { onClickBtnClose(); }).named("closeBtn").z(1);
 }
 
 void PopupLayerBase::applyLayout(Name group) {

@@ -95,6 +95,7 @@ public:
     virtual void layerClose() { closeThen({}); }
     bool closeThen(ui::Call then); // the way out, `then`, removal. Only the first call counts and is true
     bool closing() const { return m_closing; }
+    void onClickBtnClose() { layerClose(); }
 
     void handleBackPress() override; // not while touches are locked or the waiting layer is up
     void handleMessage(std::string, dk::MessageBase*) override {} // ui::listen is shorter

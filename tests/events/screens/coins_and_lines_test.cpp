@@ -410,6 +410,20 @@ TEST_F(CoinScreensTest, KeysThatAreMissingOrMistypedCostOnlyThemselves) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_F(CoinScreensTest, AShopOfGiftsWhoseListWasLostAsksForItAgain) {
+    server().setFault(Kind::MomentGoods, Fault::down());
+    beginWith(6000);
+    open(PopupLayerEnum_ShopMaterial, 3);
+    EXPECT_TRUE(shows("PopupLayerException") && !shows("priceBtn_0"));
+    tap("PopupLayerException/confirmBtn");
+    back(2);
+
+    server().clearFaults();
+    open(PopupLayerEnum_ShopMaterial, 3);
+    EXPECT_TRUE(shows("priceBtn_0"));
+    EXPECT_FALSE(covered());
+}
+
 TEST_F(CoinScreensTest, TheGiftsKeepTheirSidesOnASquatScreen) {
     frameHeight = 810;
     beginWith(0);

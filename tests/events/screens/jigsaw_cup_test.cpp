@@ -322,4 +322,34 @@ TEST_F(CupScreens, AKillAtAnyCommitOfTheClaimKeepsTheBooksTrue) {
     killAtEachCommit([&] { openResult(5, 1); }, [&] { tap("claimBtn", 2); }, check);
 }
 
+TEST_F(CupScreens, AResultThatIsLeftBeforeItsAnswerIsSettledAllTheSame) {
+    begin("cup");
+    joinCup(*this, 1, 90);
+    skipToCupResult(*this);
+    server().setFault(Kind::CupAward, Fault::slow(4));
+    open(PopupLayerEnum_ActSorbelCupMain, 2);
+    tap("closeBtn");
+    settle();
+    EXPECT_FALSE(UserDataActivitySorbelCup::getInstance()->checkPostRankAwardLayer());
+    EXPECT_FALSE(shows(kError));
+    EXPECT_THAT(server().heard(Kind::CupAward), SizeIs(1));
+}
+
+TEST_F(CupScreens, WithoutARankingNothingTurnsForEverOrOpensByItself) {
+    begin("cup");
+    joinCup(*this, 5, 1);
+    skipToCupResult(*this);
+    DesktopJava::setNetwork(false);
+    settle();
+    EXPECT_FALSE(UserDataActivitySorbelCup::getInstance()->checkPostRankAwardLayer());
+    open(PopupLayerEnum_ActSorbelCupMain, 2);
+    EXPECT_TRUE(shows(kError) && !shows(kCup));
+    tap("PopupLayerException/confirmBtn");
+    EXPECT_TRUE(touchGetsThrough());
+
+    DesktopJava::setNetwork(true);
+    settle();
+    EXPECT_TRUE(UserDataActivitySorbelCup::getInstance()->checkPostRankAwardLayer());
+}
+
 } // namespace

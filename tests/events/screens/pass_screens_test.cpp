@@ -172,7 +172,7 @@ TEST_F(PassScreens, EveryKindOfProgressIsReplayedToItsEnd) {
         {3, "6", "0/2", nullptr, true},
         {kToTheTop - 8 + 7, nullptr, "1/2", "150/500", true},
         {1, nullptr, "0/2", "200/500", false},
-        {40, nullptr, "Completed", "500/500", true},
+        {40, nullptr, "Done!", "500/500", true},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.points);

@@ -230,7 +230,7 @@ protected:
 
 TEST_F(ChaseScreenTest, everyCatchTellsItsStoriesAndPaysOnce) {
     joinRace();
-    EXPECT_TRUE(says("Oh no, you have nearly caught me!"));
+    EXPECT_TRUE(says(ui::translated("naughtyfairy_dialog3")));
     tap("chaseBtn");
     EXPECT_TRUE(shows("btnStart"));
     back();
@@ -370,7 +370,7 @@ TEST_F(TreasureScreenTest, timeThatRunsOutUnderARequestLosesNothing) {
 
 TEST_F(RaceScreenTest, theTreatWarnsBeforeALossAndThenShowsItsFall) {
     startWith("treat");
-    engine::Settings::setInt(DataSorbelTreat.levelKey, 2);
+    DataSorbelTreat.stage = 2;
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);
     for (const bool givesUp : {false, true}) {

@@ -13,6 +13,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/scene/CSceneStage.h"
+#include "tests/platform/java_calls.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 
@@ -207,6 +208,7 @@ TEST_F(SmallEventsTest, EachVideoGivesOneRandomGiftAlsoWhenThePopupIsLeft) {
     DesktopJava::setVideos(DesktopJava::Videos::ClosedEarly);
     tap("btnVideo", 6);
     EXPECT_EQ(freeMinutes(), 0);
+    EXPECT_TRUE(shows("lights"));
 
     DesktopJava::setVideos(DesktopJava::Videos::Rewarded);
     watch(1);
@@ -268,7 +270,14 @@ TEST_F(SmallEventsTest, ADayOfTasksFromTheFirstLevelToItsEnd) {
 
     DesktopJava::setVideos(DesktopJava::Videos::Rewarded);
     await("watch_ad/btnRight");
+    server().setFault(Kind::DailyTasksActiveness, Fault::down().once());
     tap("watch_ad/btnRight", 8);
+    EXPECT_TRUE(shows("exceptionLayer"));
+    back();
+    back();
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady); // the one that was watched is enough
+    tap("m_btnDailyTasks");
+    tap("watch_ad/btnRight", 3);
     EXPECT_TRUE(shows("watch_ad/spFlag") && !shows("btnLoadingAd"));
     EXPECT_EQ(textOf("weekCounter"), "30");
     const int before = gold();
@@ -346,6 +355,7 @@ TEST_F(SmallEventsTest, APigIsFilledByAWinAndBought) {
     EXPECT_FALSE(find("PopupLayerActPiggyBank"));
     EXPECT_EQ(gold(), before + saved);
     EXPECT_EQ(pig.saved_gold, 0);
+    EXPECT_THAT(callsOf("AdjustLogEvent"), testing::Contains("main41")); // the first pig
     settle();
     EXPECT_EQ(goodsDifference(), "");
 }

@@ -129,24 +129,15 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     EXPECT_FALSE(shows("skip_btn"));
 }
 
-// A phone may end an app that it doesn't show.
-TEST_F(Hud, AWonLevelIsStoredBeforeTheAppIsAway) {
-    start({.level = 30});
-    for (const bool inBonus : {false, true}) {
-        const int newest = save().getCurrentMaxUnlockLevel();
-        level::enterFile(*this, "05_heart", newest);
-        rest();
-        driver().getMatchDataPool()->setRemainStep(8);
-        ASSERT_TRUE(level::makeGoodSwap(*this));
-        driver().getMatchDataPool()->missionCollected = driver().getMissionTarget();
-        if (inBonus) {
-            ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
-        }
-        kit().app().goToBackground();
-        EXPECT_EQ(save().getCurrentMaxUnlockLevel(), newest + 1);
-        kit().app().comeToForeground();
-        EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
-    }
+TEST_F(Hud, TheBonusGoesOnWhenTheAppComesBack) {
+    enter("05_heart");
+    level::meetTargets(*this);
+    goToBackgroundAndBack();
+    back(0.1);
+    EXPECT_FALSE(paused());
+    ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+    goToBackgroundAndBack();
+    EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
 }
 
 TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
@@ -176,6 +167,20 @@ TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     tap(kCross.buttonName);
     EXPECT_EQ(Show_BuyItemType, kCross.id);
     EXPECT_FALSE(find("useItemLayer"));
+}
+
+TEST_F(Hud, AButtonThatWasLockedUnderAFingerLooksAsBefore) {
+    enter("01_first_steps", "Goods_5=1");
+    const engine::Vec2 place = engine::TestKit::middle(*find(kHammer.buttonName));
+    const auto look = [] { return find(kHammer.buttonName)->color(); };
+    const auto usual = look();
+    kit().down(place, 1);
+    ASSERT_NE(look(), usual);
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    run(0.5);
+    kit().up(place, 1);
+    rest();
+    EXPECT_EQ(look(), usual);
 }
 
 TEST_F(Hud, ADemonstrationLetsOnlyItsBoosterAndThenItsCellsBeTouched) {
@@ -357,6 +362,24 @@ TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
     }
 }
 
+TEST_F(HudGift, ItsPieceComesAlsoWhenTheTapFollowsASwap) {
+    dropBox();
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    ASSERT_EQ(driver().getGameMatchState(), GameState::PlayerTurn) << "the swap is still under way";
+    tap("gift_btn", 8);
+    int bombs = 0;
+    for (int cell = 0; cell < 81; ++cell)
+        if (const Pieces* piece = driver().piecesAtColumnRow(cell % 9, cell / 9))
+            bombs += piece->getPiecesEffectType() == EffectBomb;
+    EXPECT_EQ(bombs, 1);
+}
+
+TEST_F(HudGift, NoneDropsIntoALevelThatIsWon) {
+    enter("05_heart");
+    level::meetTargets(*this);
+    EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
+}
+
 TEST_F(HudGift, ItsMovesAreSecondsOnATimedLevel) {
     dropBox("18_race");
     const float left = driver().getRemainTime();
@@ -463,8 +486,8 @@ TEST_F(Tutorial, AGuideEndsUnseenWithItsLevelAndForGoodWhenSkipped) {
 }
 
 TEST_F(Tutorial, ABoosterThatStillWaitsWhenItsGuideIsSkippedIsShownAndCanBePutBack) {
-    start({.level = 9});
-    enterLevel(9);
+    start({.level = 7});
+    enterLevel(7);
     const int own = stock(kHammer);
     tap(kHammer.buttonName, 1.5);
     EXPECT_FALSE(shows("useItemLayer"));
@@ -490,20 +513,20 @@ TEST_F(Tutorial, ABoosterStepOnALevelWithAStarEndsTheGuideAndFreesThePause) {
 }
 
 TEST_F(Tutorial, ThePopupBeforeALevelHandsOutItsBoostersOnceAndWaitsForAChoice) {
-    start({.level = 6});
+    start({.level = 9});
     const int own = save().getFixedTypePropCount(GoodsType_Color);
-    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    add(PopupLayerStageInfo::create(9, StageType_Normal), 2);
     tap("close_btn");
     ASSERT_TRUE(shows("NewGuideLayer"));
     back();
     EXPECT_FALSE(guides().isExistNoviceGuide());
 
-    add(PopupLayerStageInfo::create(6, StageType_Normal), 2);
+    add(PopupLayerStageInfo::create(9, StageType_Normal), 2);
     EXPECT_EQ(save().getFixedTypePropCount(GoodsType_Color), own + 1);
     tap("ItemStartBtn1");
     EXPECT_TRUE(shows("ItemStartBtn1/selectedSprite"));
     EXPECT_FALSE(find("NewGuideLayer"));
-    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_6"));
+    EXPECT_TRUE(engine::Settings::getBool("NeverGuide_2_9"));
 }
 
 class GroupTutorial : public Tutorial {
@@ -549,6 +572,10 @@ TEST_P(BoosterLesson, LeadsThroughAFreeUse) {
     const int number = GameConfigManager::getInstance()->getPropUnlockLevel(booster.id);
     const int own = stock(booster);
     enterLevel(number);
+    if (guides().getNoviceGuideInfo(NoviceGuide_Level, number)->steps.front().boosters.empty()) {
+        level::tapCell(*this, {0, 0}); // the board's own lesson comes first
+        run(1.5);
+    }
     EXPECT_EQ(stock(booster), own + 1);
     tap(booster.buttonName, 1.5);
     if (booster.kind == UseItem_ForceSwap) {

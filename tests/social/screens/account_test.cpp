@@ -12,6 +12,7 @@
 #include "storage/PlayerInfo.h"
 #include "tests/platform/java_calls.h"
 #include "tests/rig/screens/screen_test.h"
+#include "ui/Kit.h"
 
 namespace {
 
@@ -103,18 +104,23 @@ TEST_F(AccountScreens, anAccountIsBoundFoundOnASecondDeviceAndDeletedForGood) {
 TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     start();
     const struct {
-        const char *typed, *head, *leaveBy, *name, *storedHead;
+        const char *typed, *head, *leaveBy, *name, *storedHead, *told;
     } kSteps[] = {
-        {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png"}, // the first closing saves too
-        {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom ＆ \"J\"", "head_icon_3.png"},
-        {"Ann", "head_icon_2.png", "closeBtn", "Tom ＆ \"J\"", "head_icon_3.png"},
-        {"xBastardx", "head_icon_4.png", "btnOK", "Tom ＆ \"J\"", "head_icon_4.png"},
+        {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png",
+         ""}, // saves too, as there is none yet
+        {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom ＆ \"J\"", "head_icon_3.png",
+         "popup_option_success"},
+        {"Ann", "head_icon_2.png", "closeBtn", "Tom ＆ \"J\"", "head_icon_3.png", ""},
+        {"xBastardx", "head_icon_4.png", "btnOK", "Tom ＆ \"J\"", "head_icon_4.png", "popup_option_failed"},
     };
     for (const auto& step : kSteps) {
         open(PopupLayerEnum_SettingPlayerInfo);
         typeInto("editBox", step.typed);
         tap(step.head);
-        step.leaveBy == std::string_view("back key") ? back(3) : tap(step.leaveBy, 3);
+        step.leaveBy == std::string_view("back key") ? back() : tap(step.leaveBy);
+        for (const char* tip : {"popup_option_success", "popup_option_failed"})
+            EXPECT_EQ(says(ui::translated(tip)), tip == std::string_view(step.told)) << step.typed;
+        run(2);
         EXPECT_EQ(player().pet_name, step.name);
         EXPECT_EQ(player().head_url, step.storedHead);
     }

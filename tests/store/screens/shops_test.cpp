@@ -8,6 +8,7 @@
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
 #include "store/SorbelSubscribeManager.h"
+#include "tests/platform/java_calls.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
 #include "ui/popup/PopupLayerBase.h"
@@ -187,10 +188,29 @@ TEST_F(Shops, everyStoreSellsAtItsOwnPrices) {
         });
 }
 
+TEST_F(Shops, anOpenScreenFollowsTheStoresPrices) {
+    start({.level = 30, .events = {"piggybank", "treasure", "eighth_offer", "halloween_discount", "pass"}});
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
+    DataActivityPiggyBank.saved_gold = 2400;
+    int cents = 10;
+    for (const PopupLayerEnum popup :
+         {PopupLayerEnum_EnergyPost, PopupLayerEnum_NoobGift, PopupLayerEnum_Shop, PopupLayerEnum_ActEight,
+          PopupLayerEnum_DiscountHallowen, PopupLayerEnum_ActPiggyBank, PopupLayerEnum_ActSorbelPassPurchase,
+          PopupLayerEnum_ActEndlessTreasure, PopupLayerEnum_Vip}) {
+        open(popup);
+        const std::string price = "0," + std::to_string(++cents) + " €";
+        nameAllPrices(price);
+        run(0.2);
+        EXPECT_TRUE(says(price) || says(ui::translated("vip_month", price))) << popup << dump();
+        closePopups();
+    }
+}
+
 TEST_F(Shops, whatWaitsBehindASoldPopupComesOneByOneAfterTheSuccessPage) {
     for (const auto& [popup, event, button, tapped] :
          {std::tuple{PopupLayerEnum_NoobGift, "pass", "PopupLayerNoobGift/buyBtn", true},
           {PopupLayerEnum_NoobGift, "treasure", "PopupLayerNoobGift/buyBtn", false},
+          {PopupLayerEnum_EnergyPost, "reborn", "LayerEnergyPost/buyBtn", true},
           {PopupLayerEnum_ActPiggyBank, "piggybank", "m_PurchaseBtn", true}})
         earlierRun([&] {
             useDevice(event);
@@ -413,10 +433,21 @@ TEST_P(EachOffer, isBoughtOnce) {
     start({.level = 30, .events = {GetParam().event}});
     open(GetParam().popup);
     buy(GetParam().button);
+    if (GetParam().staysOpen) claim(); // no second tap reaches the button before it is seen what came
     EXPECT_EQ(timesBought(GetParam().product), 1);
     EXPECT_EQ(save().getPurchaseCount(), 1);
     EXPECT_EQ(shows(GetParam().button), GetParam().staysOpen);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_P(EachOffer, aLongPriceStaysOnItsButton) {
+    start({.level = 30, .events = {GetParam().event}, .device = {.price = "COP 419.900,00"}});
+    open(GetParam().popup);
+    const engine::Node* button = find(GetParam().button);
+    const engine::Node* price = find(std::string(GetParam().button) + "/priceLabel");
+    ASSERT_TRUE(price);
+    EXPECT_TRUE(says("COP 419.900,00"));
+    EXPECT_LT(price->contentSize().width * price->scaleX(), 0.9f * button->contentSize().width);
 }
 
 TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
@@ -438,6 +469,7 @@ TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
     tap("buyBtn");
     EXPECT_TRUE(saysKey("free_LOADING"));
     settle();
+    claim();
     EXPECT_TRUE(says("45"));
     buy("buyBtn");
     EXPECT_EQ(timesBought("sorbel_bundle_2"), 1);

@@ -1,5 +1,7 @@
+#include "core/Constants.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/screens/CoinPopup.h"
+#include "net/RequestKinds.h"
 #include "platform/AIHelp.h"
 #include "ui/widgets/RichLabel.h"
 
@@ -47,6 +49,7 @@ public:
     void outAnimate(Call then) override;
 
 private:
+    void askAgain();
     void refreshItems();
     Ui<Node> addRow(const MomentGoodsInfo& good, int index);
     bool inView(const Node* row) const;
@@ -66,26 +69,40 @@ bool PopupLayerShopMaterial::init() {
     makeFrame({.name = "PopupLayerShopMaterial", .sheet = kSheet});
     loadSheet("popup_shopmaterial_#0");
     const Size screen = VisibleRect::getVisibleSize();
+    const float notch = UiUtils::getNotchTopWithFactor() / 2, top = screen.height - notch;
     const auto panel = makePanel(screen);
     const auto wall = panel.picture("single/shop_bg.png").anchor(0, 0);
     wall.scale(screen.width / wall->contentSize().width, screen.height / wall->contentSize().height);
     const auto eave = panel.picture("single/shop_eave.png").anchor(0.5f, 1).atShare(0.5f, 1);
-    eave.scale(std::max(1.0f, screen.width / eave->contentSize().width), 1);
+    eave.scale(std::max(1.0f, screen.width / eave->contentSize().width),
+               1 + notch / eave->contentSize().height);
     const auto title = panel.label("moment_title_Gifts", kHeading).fit(kTitleRoom);
-    title.at(std::max(screen.width / 2, kBarEnd + title->box().size.width / 2), screen.height - 100);
-    makeCloseButton().at(screen.width - 110, screen.height - 100);
+    title.at(std::max(screen.width / 2, kBarEnd + title->box().size.width / 2), top - 100);
+    makeCloseButton().at(screen.width - 110, top - 100);
 
-    m_listView = panel.add(make<engine::ScrollView>(
-        Size{screen.width / listScale(), (screen.height - kHeadHeight) / listScale()}));
+    m_listView = panel.add(
+        make<engine::ScrollView>(Size{screen.width / listScale(), (top - kHeadHeight) / listScale()}));
     guardList(m_listView.named("listView").anchor(0, 0).scale(listScale()), 0);
     refreshItems();
     addCoinBar("layerSorbelCoinInfo", 100);
-    intoAnimate();
+    intoAnimate([this] {
+        if (DataActivityMoment.goodsListState != StrDataActivityMoment::Received) askAgain();
+    });
     return true;
+}
+
+// The list of events asks for the goods once, and that answer was lost or is still to come.
+void PopupLayerShopMaterial::askAgain() {
+    UserDataActivityMoment::getInstance()->requestSweetGift();
+    claim(this, {.request = RequestNet_Moment_GetSweetGift,
+                 .reply = Msg_Moment_GetSweetGift,
+                 .granted = [this](void*) { refreshItems(); }});
 }
 
 // A short list hangs from the top.
 void PopupLayerShopMaterial::refreshItems() {
+    for (const Ui<Node>& row : std::exchange(m_rows, {}))
+        row->leaveParent();
     const std::vector<MomentGoodsInfo>& goods = DataActivityMoment.goodsList;
     m_listView->setInnerSize({m_listView->contentSize().width, goods.size() * kRowStep + 20});
     m_listView->setOffset(m_listView->lowestOffset());

@@ -160,8 +160,8 @@ void PopupLayerTurnTableMoment::spinAnswered(bool granted) {
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComSpinMoment);
 }
 
-void PopupLayerTurnTableMoment::update(float) {
-    if (m_wheel.step()) spinOver();
+void PopupLayerTurnTableMoment::update(float dt) {
+    if (m_wheel.advance(dt)) spinOver();
 }
 
 void PopupLayerTurnTableMoment::spinOver() {

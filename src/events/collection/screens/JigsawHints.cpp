@@ -58,7 +58,7 @@ void PopupLayerActJigsawMain::showGuide() {
     endWait(this);
     m_guided = true;
 
-    const auto column = region("single/target_bg.png");
+    const auto column = region("single/unitsize.png");
     column.scale(kCell / column->contentSize().width, 1050 / column->contentSize().height);
     const auto whole = region(pictureName("content")).scale(1.03f);
     whole.picture("head_icon_1.png").scale(0.75f, 0.8f).at(945, -62);

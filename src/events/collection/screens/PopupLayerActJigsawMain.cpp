@@ -91,13 +91,15 @@ void PopupLayerActJigsawMain::initUI() {
     const Size screen = VisibleRect::getVisibleSize();
     const float taller = std::max(0.0f, screen.height - 1920) / 2,
                 wider = std::max(0.0f, screen.width - 1080);
-    const float top = 1520 + taller, middle = kPanelWidth / 2, buttonsY = top - 90 - 0.06f * wider;
+    const float notch = std::min(0.8f * UiUtils::getNotchTopWithFactor(), taller), spare = taller - notch;
+    const float top = 1520 + spare, middle = kPanelWidth / 2, buttonsY = top - 90 - 0.06f * wider;
 
     m_panel = self()
                   .piecePanel("single/jigsaw_bg_top.png", {kPanelWidth, top}, {700, 1000, 20, 100},
                               UiUtils::LeftRight)
                   .named("bgpanel")
-                  .at(VisibleRect::center() + Vec2{0, (400 + taller) / 2});
+                  .at(VisibleRect::center() + Vec2{0, (400 + taller - notch) / 2});
+    m_panel.add(make<engine::ColorLayer>(Color4B(255, 98, 165, 255), Size{kPanelWidth, notch})).at(0, top);
     initBottom(taller);
     makeTitle("PuzzleChallenge_title").at(middle, top - 100);
     makeCloseButton("jigsaw_btn_close.png").at(1180 + 0.32f * wider, buttonsY);
@@ -105,11 +107,11 @@ void PopupLayerActJigsawMain::initUI() {
         .named("helpBtn")
         .at(260 - 0.32f * wider, buttonsY);
 
-    const auto clock = m_panel.picture("jigsaw_clock_bg.png").at(middle, top - 270 - 0.3f * taller);
+    const auto clock = m_panel.picture("jigsaw_clock_bg.png").at(middle, top - 270 - 0.3f * spare);
     perform(clock.skeleton("spine_ui_pintu_clock").at(64, 66), "", "animation");
     m_timeLabel = clock.label(plain(""), kNumber.sized(56)).named("timeLabel").at(250, 60);
 
-    const auto stars = m_panel.picture("jigsaw_star_bg_1.png").at(middle, top - 380 - 0.6f * taller);
+    const auto stars = m_panel.picture("jigsaw_star_bg_1.png").at(middle, top - 380 - 0.6f * spare);
     stars.picture("jigsaw_star.png").at(110, 48);
     m_starLabel = stars.label(plain(m_targetStar), kNumber.sized(64)).named("starLabel");
     m_starLabel.anchor(0, 0.5f).at(188, 48);

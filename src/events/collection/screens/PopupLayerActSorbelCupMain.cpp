@@ -5,6 +5,7 @@
 #include "events/EventTime.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/collection/screens/LoopListSorbelCup.h"
+#include "net/RequestWait.h"
 #include "popups/awards/PopupLayerFullScreenAward.h"
 #include "ui/Sounds.h"
 #include "ui/nodes/SwallowTouchLayer.h"
@@ -24,6 +25,10 @@ UserDataActivitySorbelCup& cup() {
     return *UserDataActivitySorbelCup::getInstance();
 }
 
+bool isOver(CupStatus status) {
+    return status == CupStatus_AwardDue || status == CupStatus_PreviousAwardDue;
+}
+
 } // namespace
 
 // The cup contest's ranking, with the time left. When the contest is over it shows the player's rank, and the
@@ -33,7 +38,6 @@ public:
     bool init() override;
     void intoAnimate(Call) override {}
     void outAnimate(Call) override { leaveParent(); }
-    void layerClose() override;
     void handleBackPress() override {
         if (m_closeHolder->visible()) PopupLayerBase::handleBackPress();
     }
@@ -67,7 +71,6 @@ private:
     std::vector<StrAwardBox> m_awards;
     int m_rank = 0;
 
-    bool m_awardReplySeen = false;
     const Size m_screen = VisibleRect::getVisibleSize();
     Ui<Node> m_topPanel, m_bottomPanel, m_mainAnimation, m_awardHolder, m_closeHolder, m_helpHolder;
     Ui<Node> m_giftImage, m_shield, m_spinner;
@@ -75,6 +78,7 @@ private:
     Ui<Label> m_rankLabel;
     Ui<LoopListSorbelCupView> m_list;
     TimePlate m_time;
+    RequestWait m_request;
 };
 POPUP_MAKER(PopupLayerActSorbelCupMain)
 
@@ -184,12 +188,17 @@ void PopupLayerActSorbelCupMain::getRankInfo() {
     removeGiftBox();
     m_list->clearAll();
     cup().getRankInfo();
+    m_request.start(RequestNet_SorbelCup_GetRank, [this](RequestEnd end) {
+        if (!m_spinner->visible()) return;
+        showError(this, end == RequestEnd::NotSent ? ExceptionState_Network : ExceptionState_Data);
+        layerClose(); // without a ranking there is nothing to show
+    });
 }
 
 void PopupLayerActSorbelCupMain::refreshUI() {
     m_spinner.shown(false);
     const CupStatus status = cup().getStatus();
-    const bool over = cup().checkPostRankAwardLayer();
+    const bool over = isOver(status);
     if (!over && status != CupStatus_Running && status != CupStatus_Resulting) return;
 
     m_ranking = DataSorbelCup.rank_info;
@@ -248,7 +257,7 @@ void PopupLayerActSorbelCupMain::updateTimeUI() {
         m_time.clock->setState(UiClock::Still);
         write(translated("top_Medal_Settlement"));
         m_helpHolder.shown(false);
-    } else if (cup().checkPostRankAwardLayer()) {
+    } else if (isOver(status)) {
         m_time.clock->setState(UiClock::Still);
         write(translated("key_finished"));
         stopTimer(kTimer);
@@ -290,12 +299,11 @@ void PopupLayerActSorbelCupMain::onClickBtnClaim() {
 
 void PopupLayerActSorbelCupMain::onClaimReply(bool good) {
     endWait(this);
-    m_awardReplySeen = true;
     const bool offered = m_bottomPanel->visible();
     m_bottomPanel.shown(false);
     m_closeHolder.shown(true);
+    if (!offered) return; // claimed without a tap
     if (!good) return showError(this, ExceptionState_Data);
-    if (!offered) return;
     refreshRankList();
     const StrAwardBox award = *awardOf(m_rank);
     m_giftBox ? openGiftBox(award) : showAward(award.award);
@@ -336,9 +344,4 @@ void PopupLayerActSorbelCupMain::onClickBtnHelp() {
     PopupLayerManager* popups = PopupLayerManager::getInstance();
     popups->pushWithHide(PopupLayerEnum_ActSorbelCupMain, this, getPanelPos());
     popups->show(PopupLayerEnum_ActSorbelCupPost, parent(), z());
-}
-
-void PopupLayerActSorbelCupMain::layerClose() {
-    if (std::exchange(m_awardReplySeen, false)) cup().clearCycleData();
-    PopupLayerBase::layerClose();
 }

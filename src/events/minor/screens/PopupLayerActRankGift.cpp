@@ -160,7 +160,8 @@ void PopupLayerActRankGift::playVideo() {
                              VideoGifts::logVideo(AwardVideoPTType::RankGift);
                              *award = UserDataActivityRandGift::getInstance()->grantNextGift();
                          },
-                     .rewarded = [this, award] { claimGift(*award); }});
+                     .rewarded = [this, award] { claimGift(*award); },
+                     .failed = [this] { m_lights.shown(true); }});
 }
 
 void PopupLayerActRankGift::claimGift(const std::string& award) {

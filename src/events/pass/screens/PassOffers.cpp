@@ -60,11 +60,13 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
 
     const IapConfigData* product = state().getProduct();
     const Text price = store::priceOf(product);
-    m_panel.button(kBigButton, [this] { onClickBtnPurchase(); })
-        .title(price, store::priceStyle(price, kBigButtonText), kBigButtonTitle)
-        .named("buyBtn")
-        .shown(product)
-        .at(512, buttonY);
+    const auto button = m_panel.button(kBigButton, [this] { onClickBtnPurchase(); })
+                            .title(price, store::priceStyle(price, kBigButtonText), kBigButtonTitle)
+                            .named("buyBtn")
+                            .shown(product)
+                            .at(512, buttonY);
+    store::followPrice(
+        titleOf(button), [] { return state().getProduct(); }, kBigButtonText);
 
     const TimePlate time = timePlate(m_panel);
     time.node.at(512, 1540).z(10);

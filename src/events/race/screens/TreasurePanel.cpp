@@ -46,7 +46,11 @@ bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int p
     m_claimButton = card.button("common_btn_green_9.png", std::move(claim))
                         .title(price, store::priceStyle(price, kPrice), {316, 86});
     m_claimButton.named("claimBtn").at(middle, 120).scale(0.8f).z(5);
-    titleOf(m_claimButton).fit(380, 0.5f);
+    titleOf(m_claimButton).fit(350, 0.5f); // beside the lock
+    if (treasure.iap_type != 0)
+        store::followPrice(
+            titleOf(m_claimButton),
+            [type = treasure.iap_type, id = treasure.iap_id] { return store::productOf(type, id); }, kPrice);
     m_lock = m_claimButton.skeleton("spine_ui_treasure_lock").named("lock").scale(1.25f).at(545, 86);
     perform(m_lock, "", "breath");
     return true;

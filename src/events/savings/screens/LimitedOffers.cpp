@@ -16,7 +16,7 @@ using namespace ui;
 class PopupLayerActEight : public OfferPopup {
 public:
     bool init() override {
-        makeOfferFrame({.name = "PopupLayerActEight", .layout = "PopupLayerActEight"}, product(),
+        makeOfferFrame({.name = "PopupLayerActEight", .layout = "PopupLayerActEight"}, product,
                        [] { store::buy(product()); });
         open(DataActitvityEight.countdown);
         return true;
@@ -31,15 +31,16 @@ POPUP_MAKER(PopupLayerActEight)
 class PopupLayerActEasterSale : public OfferPopup {
 public:
     bool init() override {
-        makeOfferFrame({.name = "PopupLayerActEasterSale",
-                        .panelName = "bgpanel",
-                        .sidePicture = "recharge_img_a.png",
-                        .descriptionHeight = 150,
-                        .closeName = "btnClose",
-                        .closeLayout = "closeButton",
-                        .layout = "PopupLayerActEasterSale"},
-                       store::productOf(DataDiscountCommon.identifier),
-                       [] { IapManager::getInstance()->purchase(DataDiscountCommon.identifier); });
+        makeOfferFrame(
+            {.name = "PopupLayerActEasterSale",
+             .panelName = "bgpanel",
+             .sidePicture = "recharge_img_a.png",
+             .descriptionHeight = 150,
+             .closeName = "btnClose",
+             .closeLayout = "closeButton",
+             .layout = "PopupLayerActEasterSale"},
+            [] { return store::productOf(DataDiscountCommon.identifier); },
+            [] { IapManager::getInstance()->purchase(DataDiscountCommon.identifier); });
         m_buy->m_bEnable = true;
         open(DataDiscountCommon.countdown);
         return true;
@@ -61,7 +62,7 @@ public:
         }).layout("buyBtn");
         addDiscountPictures("recharge_img_a.png", product() ? product()->discount : 1);
         addDescription("discount.des.1", 300);
-        store::addPrice(m_buy, product());
+        store::addPrice(m_buy, product);
         applyLayout("LayerLimitTimeBuy");
         open(CDataSave::getInstance()->getGameSwitchData().limitTimeIapRecoverId);
         return true;
@@ -110,7 +111,7 @@ private:
         addBuyButton("common_btn_green_1.png", "buyBtn", product(), [] {
             store::buy(product());
         }).at(530, 160);
-        store::addPrice(m_buy, product());
+        store::addPrice(m_buy, product);
         addGoldBar();
     }
 
@@ -137,8 +138,8 @@ public:
             const std::string name = filled("buyBtn_%d", pack + 1);
             addBuyButton("common_btn_green_10.png", name, product(pack),
                          [pack] { store::buy(product(pack)); });
-            store::addPrice(m_buy.tagged(pack).layout(name), product(pack), store::kPrice.sized(65))
-                .layout(filled("priceLabel_%d", pack + 1));
+            store::addPrice(
+                m_buy.tagged(pack).layout(name), [pack] { return product(pack); }, store::kPrice.sized(65));
         }
         applyLayout("PopupLayerDiscountHallowen");
         open(DataDiscountHalloween.countdown);

@@ -5,7 +5,8 @@
 
 using namespace ui;
 
-void OfferPopup::makeOfferFrame(const Look& look, const IapConfigData* product, Call buy) {
+void OfferPopup::makeOfferFrame(const Look& look, const store::Product& productNow, Call buy) {
+    const IapConfigData* product = productNow();
     makeFrame({.name = look.name,
                .sheet = kSheet,
                .panel = kPanel,
@@ -17,7 +18,7 @@ void OfferPopup::makeOfferFrame(const Look& look, const IapConfigData* product, 
     addCountdown("label_CutDownTime");
     addAwards(product);
     addBuyButton("common_btn_green_11.png", "buyBtn", product, std::move(buy)).layout("buyBtn");
-    m_price = store::addPrice(m_buy, product).layout("priceLabel");
+    m_price = store::addPrice(m_buy, productNow);
     applyLayout(look.layout);
 }
 
@@ -59,5 +60,6 @@ void OfferPopup::open(const int& countdownId, float countdownScale) {
     countdown(m_time.scale(countdownScale), {.left = timeLeftOf(countdownId)});
     closeWhenOver(timeLeftOf(countdownId));
     addGoldBar();
+    showSales(AfterSale::Stays);
     intoAnimate();
 }

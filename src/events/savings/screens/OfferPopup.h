@@ -19,7 +19,7 @@ protected:
         ui::Name closeName = "closeBtn", closeLayout = "closeBtn";
         ui::Name layout;
     };
-    void makeOfferFrame(const Look& look, const IapConfigData* product, ui::Call buy);
+    void makeOfferFrame(const Look& look, const store::Product& product, ui::Call buy);
 
     ui::Ui<Node> addDiscountBox(float factor); // with m_discount in it; neither is placed
     void addDiscountPictures(ui::Name sidePicture, float factor);

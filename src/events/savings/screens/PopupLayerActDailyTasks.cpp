@@ -145,7 +145,7 @@ void PopupLayerActDailyTasks::createCell(size_t index, Ui<Node> cell) {
 
     const Vec2 place{w - 140, h / 2 - 24};
     const Call go = [this, id = task.task_id] { onClickBtnGo(id); };
-    if (task.task_id == Tasks::TaskType_WatchAd) {
+    if (task.task_id == Tasks::TaskType_WatchAd && !done) {
         constexpr float kBesideFlag = 116;
         row.button =
             cell.button("common_btn_green_26.png", go).title("claim_currency", kClaimTitle.sized(44));

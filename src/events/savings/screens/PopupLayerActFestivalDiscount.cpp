@@ -76,7 +76,7 @@ bool PopupLayerActFestivalDiscount::init() {
     if (m_christmas)
         initChristmasUI();
     else
-        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product(), buy);
+        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product, buy);
     refreshContent();
     open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
@@ -98,7 +98,7 @@ void PopupLayerActFestivalDiscount::initChristmasUI() {
     m_time = panel.label(plain(""), {.size = 56}).layout("label_CutDownTime");
     m_awards = panel.group().named("awardContent");
     addBuyButton("common_btn_green_11.png", "buyBtn", product(), buy).layout("buyBtn");
-    m_price = store::addPrice(m_buy, product()).layout("priceLabel");
+    m_price = store::addPrice(m_buy, product);
     m_buy.picture("recharge_hot.png").layout("sprHot");
     applyLayout("PopupLayerActFestivalDiscount_christmas");
 }
@@ -136,6 +136,5 @@ void PopupLayerActFestivalDiscount::changleBtnEnable(bool enable) {
     m_buy->m_bEnable = active;
     m_buy->changeNormalButtonFrame(active ? "common_btn_green_1.png" : "common_btn_gray_1.png");
     const Text price = enable ? store::priceOf(product()) : "free_LOADING";
-    const TextStyle style = active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3);
-    UiUtils::updateLabel(m_price, price, store::priceStyle(price, style));
+    store::setPrice(m_price, price, active ? store::kPrice : store::kPrice.outlined(0x696969FF, 3));
 }

@@ -51,6 +51,8 @@ public:
 private:
     void initUI(Bank::Status status);
     void purchased(const IapVerifyResult& purchase);
+
+    const int m_pig = DataActivityPiggyBank.pig_level; // by the time a purchase is told, the next has come
 };
 POPUP_MAKER(PopupLayerActPiggyBank)
 
@@ -95,11 +97,14 @@ void PopupLayerActPiggyBank::initUI(Bank::Status status) {
     buy.title(price, store::priceStyle(price, kButtonText.in(Font_TTF_FZCY)))
         .layout("m_PurchaseBtn")
         ->m_bEnable = forSale;
+    store::followPrice(
+        titleOf(buy), [] { return store::productOf(DataActivityPiggyBank.identifier); },
+        kButtonText.in(Font_TTF_FZCY));
     applyLayout("PopupLayerActPiggyBank");
 }
 
 void PopupLayerActPiggyBank::purchased(const IapVerifyResult& purchase) {
-    BrivaneAdjustManager::getInstance()->buyPiggyBank(DataActivityPiggyBank.pig_level);
+    BrivaneAdjustManager::getInstance()->buyPiggyBank(m_pig);
     parent()->add(PopupLayerPurchaseSuccess::create(purchase.awards), PopupLayerPurchaseSuccess::kZ);
     setNeedNotificationWhenExit(false); // what waits comes after the page
     leaveParent();

@@ -4,6 +4,7 @@
 #include "engine/layer.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "level/screens/end/LoopPagePurchase.h"
+#include "popups/continue/ContinueOffer.h"
 #include "store/Discount.h"
 #include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
@@ -14,8 +15,9 @@ using namespace ui;
 namespace {
 
 constexpr Size kBackground{980, 410};
-constexpr char kMovesIcon[] = "common_coin_item_addstep_5.png", kPlus[] = "common_shop_add.png";
+constexpr char kPlus[] = "common_shop_add.png";
 constexpr TextStyle kMovesText = TextStyle{.size = 80, .color = 0xFEFABEFF}.edged(0x6C3101FF, 1, -8);
+constexpr TextStyle kBuyText = kButtonText.sized(60).outlined(0x076B0CFF, 4);
 constexpr TextStyle kFigure{.color = 0xFFFBC0FF};
 constexpr uint32_t kEdge = 0x692B2BFF;
 
@@ -32,7 +34,7 @@ Ui<Label> addBorder(Ui<Node> page, int z, float ribbonWidth, const Text& title) 
 
 Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
     return page.button("common_btn_green_15.png", std::move(buy))
-        .title(title, store::priceStyle(title, kButtonText.sized(60).outlined(0x076B0CFF, 4)), {197, 75})
+        .title(title, store::priceStyle(title, kBuyText), {197, 75})
         .named("buyBtn");
 }
 
@@ -93,6 +95,15 @@ void addPerks(Ui<Node> perks) {
     perform(perks.skeleton("spine_sorbelpass_tongyong_5").scale(0.7f).at(-10, 0).z(-1), {}, "breath");
 }
 
+Ui<Node> addContinueSign(Ui<Node> page, float scale) {
+    if (ContinueOffer::offersTime()) return ContinueOffer::secondsSign(page).scale(1.8f * scale);
+    return page.picture("common_coin_item_addstep_5.png").scale(scale);
+}
+
+Text continueText() {
+    return ContinueOffer::offersTime() ? ContinueOffer::withSeconds("Seconds_Free") : "Moves_Free";
+}
+
 } // namespace
 
 void LoopPagePurchase::makeRebron(Ui<Node> page) {
@@ -109,12 +120,11 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     fillGoldBox(addBox(page, 42, goldWidth), package.logo, award.gold);
     fillGoodsBox(addBox(page, goldWidth + 47, 520 - goldWidth), rewards);
     page.picture(kPlus).at(630, 280);
-    page.picture(kMovesIcon).scale(0.4f).at(810, 360);
-    page.field("Moves_Free", kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
-    // The package may be older than the store's report of its currency.
-    addBuyButton(page, store::priceOf(store::productOf(package.identifier)), [this] {
-        buyRebornPromotion();
-    }).at(780, 120);
+    addContinueSign(page, 0.4f).at(810, 360);
+    page.field(continueText(), kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
+    const auto product = [identifier = package.identifier] { return store::productOf(identifier); };
+    const auto button = addBuyButton(page, store::priceOf(product()), [this] { buyRebornPromotion(); });
+    store::followPrice(titleOf(button.at(780, 120)), product, kBuyText);
 }
 
 void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {
@@ -123,10 +133,10 @@ void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {
     const auto clip = page.add(make<engine::ClipNode>(window.get()), 1).at(-30, 0);
     page.add(UiUtils::createRepeatImage("pot_sorbel.png", 0x5741A040, kBackground, 0.8f)).at(510, 210);
     addBorder(page, 2, 500, "Sorbelpass_002").fit(370, 0.5f).at(240, 66);
-    page.picture(kMovesIcon).scale(0.54f).at(112, 220);
+    addContinueSign(page, 0.54f).at(112, 220);
     page.picture(kPlus).at(250, 220);
     addPerks(page.group().at(420, 220).z(1));
-    page.label("Moves_Free", kMovesText).fit(560, 0.5f).at(330, 86);
+    page.label(continueText(), kMovesText).fit(560, 0.5f).at(330, 86);
     page.picture("sorbelpass_box.png").scale(0.62f).at(820, 170);
     page.picture("common_coin_item_boomandrow.png").scale(0.35f).at(705, 108);
     page.picture("common_coin_item_cross.png").scale(0.35f).rotated(-10).at(930, 100);

@@ -24,6 +24,7 @@ bool ShowTargetLayer::init() {
 
 void ShowTargetLayer::initUI() {
     m_banner = Ui<Node>{this}.picture("single/target_bg.png");
+    m_banner.picture("new_scene_target_field.png").centred();
     m_banner.label("new_banner_target", kTitle).atShare(0.5f, 0.78f);
 
     GameDirector* driver = GameDirector::getInstance();

@@ -5,6 +5,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "storage/DataSave.h"
+#include "store/SorbelSubscribeManager.h"
 
 namespace json = engine::json;
 
@@ -38,8 +39,14 @@ AdsItemLevelFinish::makeBand(const rapidjson::Value& band) const {
     return cell;
 }
 
+// Members see none, also where they have only restored their membership and so have spent nothing.
+bool AdsItemLevelFinish::checkActivityEnable() const {
+    return m_switchedOn && AdsItemBase::checkActivityEnable() &&
+           CSorbelSubscribeManager::getInstance()->getAddSteps() == 0;
+}
+
 bool AdsItemLevelFinish::checkNeedShowAd(AdsControler::AdType outcome) const {
-    if (!m_switchedOn || !AdsItemBase::checkNeedShowAd()) return false;
+    if (!checkActivityEnable() || !AdsItemBase::checkNeedShowAd()) return false;
     const auto& band = static_cast<const AdDataCellLevelFinish&>(*getAdDataCell());
     switch (outcome) {
     case AdsControler::LevelWon:

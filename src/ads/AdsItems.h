@@ -29,6 +29,7 @@ public:
 
     void init() override;
     void parseData(const rapidjson::Value& rule) override;
+    bool checkActivityEnable() const override;
     bool checkNeedShowAd() const override { return false; } // not without an outcome
     bool checkNeedShowAd(AdsControler::AdType outcome) const;
 

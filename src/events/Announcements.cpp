@@ -25,6 +25,15 @@ bool hasReached(int level) {
 
 } // namespace
 
+bool CheckIn::checkPostLayer() {
+    constexpr int kFirstLevel = 6;
+    return hasReached(kFirstLevel) && CDataSave::getInstance()->getCheckInEnable();
+}
+
+bool CheckIn::checkVideo() {
+    return AdsControler::getInstance()->checkEnableShowAd(AdsControler::CheckIn);
+}
+
 bool DailyChallenge::checkShowIcon() {
     if (Debug::DailyChallenge.isOn()) return true;
     return hasReached(DataDailyChallenge.limit_level) && secondsLeft(DataDailyChallenge.countdown) > 0;

@@ -3,6 +3,11 @@
 // What the map asks about the features that have no class of their own: whether their button shows, carries a
 // tip, or their popup is due by itself. Each popup calls its `record` when it opens.
 
+namespace CheckIn {
+bool checkPostLayer(); // today's is still to be had
+bool checkVideo();     // that which doubles it is ready
+} // namespace CheckIn
+
 namespace DailyChallenge {
 bool checkShowIcon();
 bool checkIntroduction(); // it has not been shown today

@@ -86,8 +86,7 @@ void bringBalloon(StartGoods& goods) {
 
 void bringOfflineSteps(StartGoods& goods) {
     StrDataOfflineStep& steps = DataOfflineStep;
-    if (!isOnMainRoad() || !steps.shown || secondsLeft(steps.countdown) <= 0 ||
-        steps.count_used >= steps.getStep ||
+    if (!isOnMainRoad() || secondsLeft(steps.countdown) <= 0 || steps.count_used >= steps.getStep ||
         CDataSave::getInstance()->getCurrentMaxUnlockLevel() < steps.limit_level)
         return;
     goods.emplace_back(kMoves, steps.getStep - steps.count_used++);

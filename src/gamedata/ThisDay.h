@@ -18,7 +18,8 @@ struct Visit {
     bool adMilestonesKnown = false;
     bool friendsLevelsReceived = false;
     bool playerInfoUploaded = false;
-    float seconds = 0; // in the foreground
+    bool greeted = false; // the map has waited for what it may greet with
+    float seconds = 0;    // in the foreground
 };
 
 struct ThisDay {

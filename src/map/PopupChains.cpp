@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
+#include "ads/AdsItems.h"
 #include "core/PopupLayerEnum.h"
 #include "core/time/StoredSecond.h"
 #include "core/time/Time.h"
@@ -30,7 +31,6 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
-#include "gamedata/SorbelMatchDirector.h"
 #include "gamedata/Switches.h"
 #include "gamedata/ThisDay.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -90,6 +90,23 @@ bool announceSale(int& shown, int countdown, PopupLayerEnum type) {
     return announce(shown, countdown, lasts(countdown), type);
 }
 
+bool offlineSteps() {
+    constexpr OnceMark kSeen("DataOfflineStep_cycling", 0);
+    const auto& event = DataOfflineStep;
+    if (secondsLeft(event.countdown) <= 0 || !hasReached(event.limit_level) ||
+        event.getStep <= event.count_used || !kSeen.isDue(event.cycle))
+        return false;
+    kSeen.record(event.cycle);
+    return pushIf(event.count_used == 0, PopupLayerEnum_ActOfflineStep);
+}
+
+// What is for today only comes before all others, the one behind the other: the check-in, whose week begins
+// anew after a missed day, and the moves that a returning player has in his next levels.
+bool giftsOfToday() {
+    const bool moves = offlineSteps();
+    return pushIf(CheckIn::checkPostLayer(), PopupLayerEnum_CheckIn) || moves;
+}
+
 bool trackingNotice() {
     return pushIf(PopupLayerAppTrackingTransparency::checkPostLayer(),
                   PopupLayerEnum_AppTrackingTransparency);
@@ -135,7 +152,8 @@ bool passPurchase() {
 bool passAnnouncement(PassStatus status) {
     const bool over = status == PassStatus_GoldBoxLeft || status == PassStatus_AwardsLeft;
     const bool canJoin = status == PassStatus_CanJoin || status == PassStatus_CanJoinFirstTime;
-    return pushIf(over || (canJoin && UserDataActivitySorbelPass::getInstance()->checkPostLayer()),
+    const bool claimable = over && PlatformInterface::nextWorkEnable(); // the server hands it out
+    return pushIf(claimable || (canJoin && UserDataActivitySorbelPass::getInstance()->checkPostLayer()),
                   PopupLayerEnum_ActSorbelPassPost);
 }
 
@@ -164,18 +182,6 @@ bool chase() {
     return race.tryShowFinishStory();
 }
 
-bool offlineSteps() {
-    constexpr OnceMark kSeen("DataOfflineStep_cycling", 0);
-    auto& event = DataOfflineStep;
-    if (secondsLeft(event.countdown) <= 0 || !hasReached(event.limit_level) ||
-        event.getStep <= event.count_used)
-        return false;
-    if (std::exchange(event.shown, true)) return false;
-    const bool isNew = kSeen.isDue(event.cycle);
-    kSeen.record(event.cycle);
-    return pushIf(isNew && event.count_used == 0, PopupLayerEnum_ActOfflineStep);
-}
-
 bool lossPrevention() {
     auto& gift = DataPreventLoss;
     const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
@@ -188,13 +194,6 @@ bool luckyBalloon() {
     if (!UserDataActivityLuckyBalloon::getInstance()->checkPost()) return false;
     DataActivityLuckyBalloon.opened_from_map = true;
     return pushIf(true, PopupLayerEnum_ActLuckyBalloon);
-}
-
-// It waits up to five minutes for the video that doubles it.
-bool checkIn() {
-    const bool ready = AdsControler::getInstance()->checkEnableShowAd(AdsControler::CheckIn) ||
-                       SorbelMatchDirector::getInstance()->getGameRuningTime() >= 300;
-    return pushIf(ready && hasReached(6) && save().getCheckInEnable(), PopupLayerEnum_CheckIn);
 }
 
 bool treatChange() {
@@ -242,7 +241,10 @@ bool purchaseOffers() {
         ControlRechargetPost = 0;
         return pushIf(true, PopupLayerEnum_LimitTimeIap);
     }
-    return pushIf(AdsControler::getInstance()->getCountInterstitialDisplay() > 0 && save().checkIapRemoveAD(),
+    // It promises that any purchase ends the ads, which is news only to those who see some and never paid.
+    const bool seesAds = AdsItemLevelFinish::getInstance()->checkActivityEnable() &&
+                         AdsControler::getInstance()->getCountInterstitialDisplay() > 0;
+    return pushIf(seesAds && save().getPurchaseSum() <= 0 && save().checkIapRemoveAD(),
                   PopupLayerEnum_IapRemoveAD);
 }
 
@@ -259,8 +261,10 @@ bool contestAward() {
                     PopupLayerEnum_ActCLRankAward);
 }
 
-// The map's chain, in its order.
+// The map's chain, in its order. Most of it needs the chapter map.
 bool chooseMapPopup() {
+    if (giftsOfToday()) return true;
+    if (!CSceneStage::getInstance()->showsChapterMap()) return false;
     const PassStatus pass = UserDataActivitySorbelPass::getInstance()->getStatus();
     // clang-format off
     return greetingsAndCupAwards()
@@ -271,10 +275,8 @@ bool chooseMapPopup() {
         || chase()
         || pushIf(UserDataActivityCooking::checkPostLayer(), PopupLayerEnum_ActCookingPost)
         || pushIf(UserDataActivityJigsaw::getInstance()->checkPostLayer(), PopupLayerEnum_ActJigsawPost)
-        || offlineSteps()
         || lossPrevention()
         || luckyBalloon()
-        || checkIn()
         || pushIf(UserDataActivitySorbelCup::getInstance()->checkPostGreetLayer(), PopupLayerEnum_ActSorbelCupPost)
         || pushIf(UserDataActivityEndlessTreasure::getInstance()->checkPostLayer(), PopupLayerEnum_ActEndlessTreasure)
         || pushIf(FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
@@ -398,7 +400,7 @@ void PopupLayerManager::tryShowPopupLayerAtStageScene(bool showStageInfo) {
 }
 
 bool PopupLayerManager::checkBreakActs() {
-    if (!CSceneStage::getInstance()) return false;
+    if (!CSceneStage::getInstance() || !CSceneStage::getInstance()->showsChapterMap()) return false;
     for (const auto collect : {collectEndlessStars, collectCooking, collectJigsaw, collectPass, collectCup})
         if (collect(*StageConstantUI::getInstance())) ++m_breakActCount;
     return m_breakActCount > 0;

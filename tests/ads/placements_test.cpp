@@ -8,6 +8,7 @@
 #include "core/time/TimeRecover.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
+#include "store/SorbelSubscribeManager.h"
 #include "tests/net/net_test.h"
 
 namespace json = engine::json;
@@ -66,6 +67,15 @@ TEST_F(Placements, aRuleThatComesAgainEachMinuteKeepsThePause) {
         run(90);
     }
     EXPECT_EQ(shown, "x...x...x");
+}
+
+// Who has restored his membership on another account has spent nothing there.
+TEST_F(Placements, membersSeeNoneBetweenLevels) {
+    start({.level = 30});
+    EXPECT_TRUE(ads().checkNeedShowAd(Ads::LevelWon));
+    CSorbelSubscribeManager::getInstance()->setStateWithId(SubscribeId_2, SubscribeState_Claimed);
+    EXPECT_FALSE(ads().checkNeedShowAd(Ads::LevelWon));
+    EXPECT_TRUE(ads().checkNeedShowAd(Ads::LevelStart)); // a video that he may choose
 }
 
 TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {

@@ -181,6 +181,11 @@ TEST_F(CollectionTest, PiecesOfNewLevelsOpenTheGifts) {
     EXPECT_EQ(hear(Msg_GetActCollectPiece), WithData);
     EXPECT_TRUE(pieces.checkClaimed(1) && !pieces.checkClaimed(2));
     EXPECT_EQ(gold(), before + 50);
+    for (const int gift : {0, 2}) {
+        EXPECT_TRUE(pieces.checkPopupLayer() && pieces.claimGift(gift));
+        EXPECT_EQ(hear(Msg_GetActCollectPiece), WithData);
+    }
+    EXPECT_FALSE(pieces.checkPopupLayer()) << "there is nothing left to tell";
     EXPECT_EQ(goodsDifference(), "");
 }
 

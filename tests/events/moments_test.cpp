@@ -90,7 +90,6 @@ TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsNotToldForEver) {
 // The steps of each cycle are counted from 0, and the upload doesn't name its cycle.
 TEST_F(MomentsTest, whatWasMissedInOneCycleIsNotToldInTheNext) {
     start({.level = 61, .events = {"offline_step"}});
-    DataOfflineStep.shown = true;
     for (int wait = 0; wait < 10; ++wait) {
         server().setFault(Kind::OfflineStepUsed, Fault::down());
         begin();
@@ -100,7 +99,6 @@ TEST_F(MomentsTest, whatWasMissedInOneCycleIsNotToldInTheNext) {
         skip(left + 60 + wait);
         EXPECT_EQ(DataOfflineStep.count_used, 0) << wait;
         EXPECT_EQ(eventsDifference(), "") << wait;
-        DataOfflineStep.shown = true;
     }
 }
 
@@ -186,11 +184,9 @@ TEST_F(MomentsTest, theTreatRisesWithWinsAndFallsWithALoss) {
     EXPECT_EQ(ActivityManager::getInstance()->getSorbelTreatCurrentLevel(), 0);
 }
 
-TEST_F(MomentsTest, offlineStepsShrinkWithEachLevelOnceTheyWereOffered) {
+TEST_F(MomentsTest, offlineStepsShrinkWithEachLevel) {
     start({.level = 61, .events = {"offline_step"}});
     DataOfflineStep.getStep = 2;
-    EXPECT_THAT(begin(), testing::IsEmpty());
-    DataOfflineStep.shown = true;
     EXPECT_THAT(begin(StageType_Daily, 1), testing::IsEmpty());
     for (const Moments::StartGoods& expected : {Moments::StartGoods{{"Goods_2", 2}}, {{"Goods_2", 1}}, {}})
         EXPECT_EQ(begin(), expected);

@@ -64,6 +64,7 @@ TEST_F(DaysTest, EachHasItsButtonsAndItsCheckInWhetherTheGameIsOpenAtMidnightOrN
     startOnTheMap();
     for (int day = 1; day <= 15; ++day) {
         SCOPED_TRACE(day);
+        closePopups();
         EXPECT_EQ(wrongButtons(), "");
         EXPECT_GT(save().playerCheckIn(), 0);
         EXPECT_FALSE(save().getCheckInEnable());
@@ -136,16 +137,13 @@ TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {
         sleepUntil(6 * dk::one_hour_second);
         run(5);
         EXPECT_FALSE(shows("PopupLayerForceUpdate"));
+        closePopups(); // the day's greeting
     }
 }
 
 TEST_F(DaysTest, AnEventThatTheServerEndsLeavesTheMapOnceNothingShowsIt) {
-    start({.level = 60});
-    toMap();
-    closePopups();
+    startOnTheMap();
     for (const auto& [event, button] : kButtons) {
-        if (std::string(event) == "pass")
-            continue; // its popup leads the player's finger, and has no way back
         SCOPED_TRACE(event);
         server().switchOn(event);
         kit().app().goToBackground();

@@ -11,8 +11,8 @@ using namespace engine;
 
 namespace {
 
-constexpr char kInvitation[] = "PopupLayerSocialLogin", kOffer[] = "PopupLayerNoobGift",
-               kNextLevel[] = "PopupLayerStageInfo";
+constexpr char kCheckIn[] = "PopupLayerCheckIn", kInvitation[] = "PopupLayerSocialLogin",
+               kOffer[] = "PopupLayerNoobGift", kNextLevel[] = "PopupLayerStageInfo";
 
 class Journey : public ScreenTest {
 protected:
@@ -38,6 +38,7 @@ protected:
         Names seen = closePopups();
         press("start_game_btn");
         awaitScene("StageScene");
+        run(3); // the first greeting waits for what it needs
         std::ranges::copy(closePopups(), std::back_inserter(seen));
         EXPECT_EQ(seen, greeters);
     }
@@ -70,7 +71,7 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
 
 TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
     earlierRun([&] {
-        launchToTheMap({kOffer});
+        launchToTheMap({kCheckIn});
         ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
         const int gold = save().getPlayerGold();
         enterLevel(32);
@@ -80,7 +81,7 @@ TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
         EXPECT_EQ(GameDirector::getInstance()->getRemainStep(), 5);
         rig::level::win(*this);
         press("WinLayer/close_btn");
-        arriveOnTheMap(kNextLevel);
+        arriveOnTheMap(kOffer);
         EXPECT_EQ(goldOnTheMap(), std::to_string(gold - 90));
         EXPECT_EQ(goodsDifference(), "");
     });
@@ -92,7 +93,7 @@ TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
 
 TEST_F(Journey, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
     earlierRun([&] {
-        launchToTheMap({kOffer});
+        launchToTheMap({kCheckIn});
         const int gold = save().getPlayerGold();
         press("btnGold");
         press("gold_1/buyBtn");
@@ -114,11 +115,11 @@ class JourneyOnEachScreen : public Journey, public testing::WithParamInterface<s
 
 TEST_P(JourneyOnEachScreen, leadsFromTheLaunchOverHomeAndMapIntoALevelAndBack) {
     std::tie(frameWidth, frameHeight) = GetParam();
-    launchToTheMap({kOffer});
+    launchToTheMap({kCheckIn});
     enterLevel(32);
     rig::level::win(*this);
     press("WinLayer/close_btn");
-    arriveOnTheMap(kNextLevel);
+    arriveOnTheMap(kOffer);
     EXPECT_NEAR(TestKit::middle(*find("selfHead")).x, TestKit::middle(*find("levelBtn_33")).x, 0.1);
     EXPECT_NEAR(find("btnGold")->scale(), 1, 0.05);
 }

@@ -127,6 +127,8 @@ TEST_F(SeamTest, aLoginOnTheMapLeadsToTheAccountsNewestLevel) {
     start({.level = 20});
     openMap();
     switchAccount();
+    run(2);
+    closePopups(); // the account's check-in
     expectMapAroundNewestLevel();
 }
 

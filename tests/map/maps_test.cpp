@@ -300,6 +300,7 @@ TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
 
 TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {
     start({.level = 40, .events = {"chase"}});
+    save().playerCheckIn();
     const auto hearStory = [this] {
         showPopupsDueOnMap(false);
         run(1);

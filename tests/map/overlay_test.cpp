@@ -26,6 +26,7 @@
 #include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
+#include "platform/DesktopJava.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
@@ -144,7 +145,8 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
 
     DailyChallenge::recordIntroduction();
     tap("btnDailyStage", 2);
-    EXPECT_GT(heightOf("m_btnSorbelPass"), 999);
+    for (const char* button : {"m_btnSorbelPass", "m_btnCollectedLine"})
+        EXPECT_GT(heightOf(button), 999);
     tap("m_btnBack", 2);
     EXPECT_EQ(heightOf("m_btnSorbelPass"), -100);
     EXPECT_TRUE(shows("m_btnSetting") && !shows("m_btnBack"));
@@ -233,7 +235,6 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
 
     for (const int popup : {74, 41, 43, 61, 18, 58, 50})
         EXPECT_EQ(chain(), Types{popup});
-    DataOfflineStep.shown = false; // as in a later run of the same cycle
     EXPECT_EQ(chain(), Types{});
 }
 
@@ -251,13 +252,13 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
 
     // With what the real popup does so as not to come again; the chain itself keeps account of the others.
     const std::pair<int, std::function<void()>> turns[] = {
+        {15, [] { save().playerCheckIn(); }},
         {99, [] { DataSorbelPass.showPurchaseSuccess = false; }},
         {100, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {96, [] { UserDataActivitySorbelPass::getInstance()->recordPostLayer(); }},
         {85, UserDataActivityCooking::recordShowPostLayer},
         {88, [] { UserDataActivityJigsaw::getInstance()->recordShowPostLayer(); }},
         {73, [] { UserDataActivityLuckyBalloon::getInstance()->recordJoin(); }},
-        {15, [] { save().playerCheckIn(); }},
         {104, [] { UserDataActivitySorbelCup::getInstance()->recordShowGreetLayer(); }},
         {94, [] { UserDataActivityEndlessTreasure::getInstance()->recordPostLayer(); }},
         {72, FlippedGifts::recordPostLayer},
@@ -309,19 +310,23 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
     const int gold = save().getPlayerGold();
 
     const std::pair<Types, std::function<void()>> turns[] = {
+        {{74}, {}},
         {{103}, [] { DataSorbelCup.has_pre_user_data = false; }},
         {{}, [] { EXPECT_TRUE(shows("PopupLayerBoxAward")); }},
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
-        {{96}, [] { DataSorbelPass.preGold = 0; }},
-        {{74}, {}},
-        {{75}, {}},
+        {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
+        {{75}, [] { DataSorbelPass.preGold = 0; }},
         {{43}, {}},
         {{34}, {}},
-        {{18}, {}},
+        {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},
+        {{58},
+         [&] {
+             subscriptions.setStateWithId(SubscribeId_1, SubscribeState_None);
+             save().setPurchaseSum(0.5f);
+         }},
+        {{39}, [] { save().setPurchaseSum(0); }},
         {{49}, [] { save().recordIapRemoveAD(); }},
-        {{58}, {}},
-        {{39}, {}},
         {{50}, {}},
         {{95}, [] { DataSorbelPass.shownLevel = 2; }},
         {{79}, [&] { tasks.recordShowLayer(); }},

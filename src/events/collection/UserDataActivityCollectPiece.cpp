@@ -88,7 +88,8 @@ void UserDataActivityCollectPiece::uploadCollectCount() {
 }
 
 bool UserDataActivityCollectPiece::checkPopupLayer() const {
-    return isOpenLongerThan(kNoPopupInLastSeconds);
+    return isOpenLongerThan(kNoPopupInLastSeconds) &&
+           collection.claimedGifts.size() < collection.giftTargets.size();
 }
 
 void UserDataActivityCollectPiece::resetWithLevel(int level) {

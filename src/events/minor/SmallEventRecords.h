@@ -15,7 +15,6 @@ public:
     int cycle = 0;
     int getStep = 0;
     int count_used = 0;
-    bool shown = false;
 };
 
 // A gift for a player who comes back.

@@ -216,11 +216,11 @@ std::span<const SideButtonRow> leftSideButtons() {
         {.id = SideButton_SorbelPass, .name = "m_btnSorbelPass", .slotMargin = 20,
          .tip{.due = ask<Pass, &Pass::checkTipInfo>},
          .due = [] { return Pass::getInstance()->getStatus() != PassStatus_None; },
-         .tap = onClickBtnSorbelPass, .dress = dressSorbelPass, .update = updateSorbelPass},
+         .tap = onClickBtnSorbelPass, .dress = dressSorbelPass, .update = updateSorbelPass, .onlyOnChapterMap = true},
 
         {.id = SideButton_DailyStage, .name = "btnDailyStage", .image = "stageselect_icon_btn_dailychallenge.png",
          .title{"game_GRAND", {105, 40}},
-         .due = DailyChallenge::checkShowIcon, .tap = onClickDailyStage},
+         .due = DailyChallenge::checkShowIcon, .tap = onClickDailyStage, .onlyOnChapterMap = true},
 
         // It never shows, but it is what begins the coin tasks' next cycle while the map is open.
         {.id = 18, .name = "m_btnMoment",
@@ -239,7 +239,7 @@ std::span<const SideButtonRow> leftSideButtons() {
 
         {.id = 22, .name = "m_btnStageActNine", .image = "stageselect_icon_btn_act_nine.png",
          .clock{kClockPlace, timeLeft<DataActivityNine>},
-         .due = ask<Nine, &Nine::checkEnable>, .tap = onClickStageActNine},
+         .due = ask<Nine, &Nine::checkEnable>, .tap = onClickStageActNine, .onlyOnChapterMap = true},
 
         {.id = 27, .name = "m_btnVideoGetAward", .image = "stageselect_icon_btn_videogetaward.png",
          .title{"currency_free", kTitlePlace}, .tip{kLowTip, hasVideoGiftTip},
@@ -251,15 +251,16 @@ std::span<const SideButtonRow> leftSideButtons() {
          .due = ask<RandGift, &RandGift::checkShowIcon>, .popup = PopupLayerEnum_ActRankGift},
 
         {.id = 44, .name = "m_btnCollectedLine", .image = "stageselect_icon_btn_collectline.png",
-         .clock{kClockPlace, timeLeft<DataCollectedLine>}, .tap = onClickCollectedLine},
+         .clock{kClockPlace, timeLeft<DataCollectedLine>}, .tap = onClickCollectedLine, .onlyOnChapterMap = true},
 
         {.id = 30, .name = "m_btnRedeemWithCL", .image = "stageselect_icon_btn_easter_collect.png",
-         .clock{kClockPlace, timeLeft<DataRedeemWithCL>}, .popup = PopupLayerEnum_ActRedeemWithCL},
+         .clock{kClockPlace, timeLeft<DataRedeemWithCL>}, .popup = PopupLayerEnum_ActRedeemWithCL,
+         .onlyOnChapterMap = true},
 
         {.id = 31, .name = "Normal", .image = "stageselect_icon_btn_sorbeltreat.png", .slotMargin = 0,
          .clock{{108, 46}, timeLeft<DataSorbelTreat>},
          .due = ask<ActivityManager, &ActivityManager::checkSorbelTreatEnable>,
-         .popup = PopupLayerEnum_ActSorbelTreat, .update = updateSorbelTreatIcon},
+         .popup = PopupLayerEnum_ActSorbelTreat, .update = updateSorbelTreatIcon, .onlyOnChapterMap = true},
 
         {.id = 32, .name = "m_btnVersionUpdate", .image = "stageselect_icon_btn_update.png",
          .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return !thisDay.versionUpdateOpened; }},
@@ -267,7 +268,8 @@ std::span<const SideButtonRow> leftSideButtons() {
 
         {.id = 17, .name = "m_btnCollectPiece", .image = "stageselect_icon_btn_collectpiece.png",
          .clock{{110, 30}, [] { return secondsLeft(DataActivityCollectPiece.countdownId); }},
-         .tip{kHighTip, hasCollectPieceTip}, .due = isCollectPieceDue, .popup = PopupLayerEnum_ActCollectPiece},
+         .tip{kHighTip, hasCollectPieceTip}, .due = isCollectPieceDue, .popup = PopupLayerEnum_ActCollectPiece,
+         .onlyOnChapterMap = true},
 
         {.id = SideButton_SorbelCup, .name = "m_btnSorbelCup", .slotMargin = 0,
          .tip{.due = hasCupTip}, .due = isCupDue,
@@ -275,19 +277,21 @@ std::span<const SideButtonRow> leftSideButtons() {
 
         {.id = 20, .name = "m_btnLuckyBalloon", .image = "stageselect_icon_btn_luckyballoon.png", .slotMargin = 0,
          .title{"lucky_icon", {110, 82}}, .clock{kClockPlace, timeLeft<DataActivityLuckyBalloon>},
-         .due = ask<Balloon, &Balloon::checkShowIcon>, .tap = onClickBtnLuckyBalloon},
+         .due = ask<Balloon, &Balloon::checkShowIcon>, .tap = onClickBtnLuckyBalloon, .onlyOnChapterMap = true},
 
         {.id = SideButton_Cooking, .name = "m_btnCooking", .image = "stageselect_icon_btn_cooking.png",
          .slotMargin = 20, .clock = kNarrowClock, .tip{kLowTip, ask<Cooking, &Cooking::checkTipInfo>},
-         .due = Cooking::checkShowIcon, .tap = onClickBtnCooking, .update = updateCooking},
+         .due = Cooking::checkShowIcon, .tap = onClickBtnCooking, .update = updateCooking, .onlyOnChapterMap = true},
 
         {.id = SideButton_Jigsaw, .name = "m_btnJigsaw", .image = "stageselect_icon_btn_jigsaw.png",
          .slotMargin = 20, .clock = kNarrowClock, .tip{kLowTip, ask<Jigsaw, &Jigsaw::checkTipInfo>},
-         .due = ask<Jigsaw, &Jigsaw::checkShowIcon>, .tap = onClickBtnJigsaw, .update = updateJigsaw},
+         .due = ask<Jigsaw, &Jigsaw::checkShowIcon>, .tap = onClickBtnJigsaw, .update = updateJigsaw,
+         .onlyOnChapterMap = true},
 
         {.id = 40, .name = "m_btnChase", .image = "stageselect_icon_btn_chase.png",
          .slotMargin = 20, .clock{{110, 30}}, .tip{kLowTip, ask<Chase, &Chase::checkTipInfo>},
-         .due = ask<Chase, &Chase::checkShowIcon>, .popup = PopupLayerEnum_ActChaseMain, .update = updateChase},
+         .due = ask<Chase, &Chase::checkShowIcon>, .popup = PopupLayerEnum_ActChaseMain, .update = updateChase,
+         .onlyOnChapterMap = true},
 
         {.id = 41, .name = "m_btnEndlessTreasure", .image = "stageselect_icon_btn_endless_treasure.png",
          .slotMargin = 20, .clock{{110, 30}}, .tip{kLowTip, ask<Treasure, &Treasure::checkTipInfo>},
@@ -302,11 +306,11 @@ std::span<const SideButtonRow> rightSideButtons() {
         {.id = SideButton_TreasureBox, .name = "m_btnTreasureBox", .image = "stageselect_icon_btn_treasurebox.png",
          .slotMargin = 10,
          .due = ask<UserDataActivityUnlimitModel, &UserDataActivityUnlimitModel::checkOpenUnlimitModel>,
-         .tap = onClickBtnTreasureBox},
+         .tap = onClickBtnTreasureBox, .onlyOnChapterMap = true},
 
         {.id = 34, .name = "m_btnDailyTasks", .image = "stageselect_icon_btn_dailytasks.png",
          .title{"everyday_tasks", {105, 38}}, .tip{kHighTip, ask<Tasks, &Tasks::checkTipInfo>},
-         .due = ask<Tasks, &Tasks::checkShowIcon>, .popup = PopupLayerEnum_ActDailyTasks},
+         .due = ask<Tasks, &Tasks::checkShowIcon>, .popup = PopupLayerEnum_ActDailyTasks, .onlyOnChapterMap = true},
 
         {.id = 25, .name = "m_BtnRank", .image = "stageselect_icon_btn_worldrank.png",
          .title{"top_players_Title", kTitlePlace, kSmallTitle},
@@ -320,7 +324,7 @@ std::span<const SideButtonRow> rightSideButtons() {
          .due = [] { return true; }, .popup = PopupLayerEnum_ActivityCenter},
 
         {.id = 7, .name = "m_btnMapSelect", .image = "stageselect_icon_btn_mapSelect.png",
-         .title{"stageselect_mapSelect", kTitlePlace}, .popup = PopupLayerEnum_MapSelect},
+         .title{"stageselect_mapSelect", kTitlePlace}, .popup = PopupLayerEnum_MapSelect, .onlyOnChapterMap = true},
 
         {.id = 8, .name = "btnShare", .image = "stageselect_icon_btn_share_avatarframe.png",
          .title{"popup_award_share", {110, 34}}, .dress = dressShare},

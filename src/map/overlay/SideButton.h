@@ -66,6 +66,7 @@ struct SideButtonRow {
     void (*tap)() = nullptr; // or else what it does
     void (*dress)(SideButton&) = nullptr;  // once: more to build
     void (*update)(SideButton&) = nullptr; // each second, last, whether the button shows or not
+    bool onlyOnChapterMap = false;         // it goes when another map comes
 };
 
 // The two columns, from the top down (EventButtons.cpp).

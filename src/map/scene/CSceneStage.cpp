@@ -9,6 +9,7 @@
 #include "core/PopupLayerEnum.h"
 #include "core/messages/MainThreadHandler.h"
 #include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/race/UserDataActivityChase.h"
 #include "gamedata/AppRecords.h"
@@ -16,11 +17,13 @@
 #include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
+#include "gamedata/ThisDay.h"
 #include "map/chapter/LayerScrollMap.h"
 #include "map/daily/LayerDailyStage.h"
 #include "map/nine/LayerStageMapActvityNine.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/MapPopups.h"
+#include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -41,9 +44,22 @@ constexpr char kDailyEntryKey[] = "Key_DailyStage_DayChallenge";
 
 // Ids of the overlay's buttons: those that only the event maps show, and those that only the chapter map
 // does.
-const std::vector<int> kMapReturnButtons{3};
-const std::vector<int> kChapterMapButtons{1,  21, 22, 7,  31, 17, 29, 30, 20,
-                                          33, 34, 35, 36, 37, 38, 39, 40, 42};
+const std::vector<int> kMapReturnButtons{SideButton_Back};
+
+const std::vector<int>& chapterMapButtons() {
+    static const std::vector<int> ids = [] {
+        std::vector<int> found{SideButton_Setting};
+        for (const auto& column : {leftSideButtons(), rightSideButtons()})
+            for (const SideButtonRow& row : column)
+                if (row.onlyOnChapterMap) found.push_back(row.id);
+        return found;
+    }();
+    return ids;
+}
+
+bool mustUpdate() {
+    return DataForceUpdate.mode == StrDataForceUpdate::Force;
+}
 
 void swapSideButtons(const std::vector<int>& going, const std::vector<int>& coming) {
     StageConstantUI::getInstance()->hideSideBtn(going);
@@ -80,6 +96,7 @@ bool CSceneStage::init() {
         if (key) onStoryEnd(*static_cast<const std::string*>(key));
     });
     listen(this, Msg_Test_DailyChallenge_ChangeMap, [this] { dropDailyMap(); });
+    greetOnNewDays();
     showFirstMap();
     addMapLayoutTool(this);
     return true;
@@ -114,8 +131,40 @@ void CSceneStage::showFirstMap() {
                std::exchange(shownMap.needPlayLevelUnlock, false)) {
         m_chapterMap->showLevelUnlock();
     } else {
-        play(this, {0.01, [] { showPopupsDueOnMap(false); }});
+        greet();
     }
+}
+
+// As soon as the player is free to listen. The first greeting of a visit waits a little for what it needs:
+// the lists of events, and the video that doubles the check-in.
+void CSceneStage::greet() {
+    constexpr char kTimer[] = "greeting";
+    constexpr float kLongestWait = 3;
+    const auto isReady = [] {
+        return DataActivity.received && NetDataActivity2::getInstance()->downloaded() &&
+               (!CheckIn::checkPostLayer() || CheckIn::checkVideo());
+    };
+    every(0, kTimer, [=, this, waited = 0.0f](float dt) mutable {
+        waited += dt;
+        if (DataCommon.modalLayers != 0 || !getTouchEnable() || mustUpdate()) return;
+        if (!thisDay.visit.greeted && waited < kLongestWait && !isReady()) return;
+        thisDay.visit.greeted = true;
+        stopTimer(kTimer);
+        showPopupsDueOnMap(false);
+    });
+}
+
+// A map may stay open for days. The check-in's day begins by the player's own clock; when he has been away,
+// a new visit greets him, so that is waited for.
+void CSceneStage::greetOnNewDays() {
+    listen(this, Msg_VisitBegins, [this] { greet(); });
+    every(1, "checkIn", [this, wasDue = true](float) mutable {
+        const bool isDue = CheckIn::checkPostLayer();
+        if (std::exchange(wasDue, isDue) || !isDue) return;
+        once(2, "checkInsDay", [this] {
+            if (CheckIn::checkPostLayer()) greet();
+        });
+    });
 }
 
 void CSceneStage::onEnter() {
@@ -156,7 +205,7 @@ void CSceneStage::showScrollMapLayer() {
     else
         m_chapterMap = Ui{this}.add(make<LayerScrollMap>());
     m_chapterMap->setVisible(true);
-    swapSideButtons(kMapReturnButtons, kChapterMapButtons);
+    swapSideButtons(kMapReturnButtons, chapterMapButtons());
 }
 
 void CSceneStage::showDailyStageLayer() {
@@ -170,6 +219,10 @@ void CSceneStage::showActivityNineLayer() {
     m_nineMap = Ui{this}.add(make<LayerStageMapActvityNine>());
 }
 
+bool CSceneStage::showsChapterMap() const {
+    return m_chapterMap && m_chapterMap->visible();
+}
+
 void CSceneStage::leavePresentMap() {
     if (m_chapterMap->visible()) setSideButtonEnterActivity();
     m_chapterMap->setVisible(false);
@@ -178,7 +231,7 @@ void CSceneStage::leavePresentMap() {
 }
 
 void CSceneStage::setSideButtonEnterActivity() {
-    swapSideButtons(kChapterMapButtons, kMapReturnButtons);
+    swapSideButtons(chapterMapButtons(), kMapReturnButtons);
 }
 
 void CSceneStage::switchEnterNormalStageLayer() {
@@ -288,7 +341,7 @@ void CSceneStage::openNextLevel() {
 
 void CSceneStage::updateAwardPopup() {
     if (DataCommon.modalLayers != 0 || !getTouchEnable()) return;
-    if (DataForceUpdate.mode == StrDataForceUpdate::Force) return showOnMap(PopupLayerEnum_ForceUpdate);
+    if (mustUpdate()) return showOnMap(PopupLayerEnum_ForceUpdate);
 
     StrDataCollected& contest = DataCollectedLine;
     if (!contest.hasRankAward || contest.rankAwardShown) return;

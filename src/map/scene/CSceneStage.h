@@ -29,6 +29,7 @@ public:
     void showScrollMapLayer();
     void showDailyStageLayer();
     void showActivityNineLayer();
+    bool showsChapterMap() const;
 
     // --- Another map, through black ---
     void switchEnterNormalStageLayer();
@@ -61,6 +62,8 @@ private:
     void initUI();
     void intoAnimate();
     void showFirstMap();
+    void greet();
+    void greetOnNewDays();
     void crossTo(void (CSceneStage::*showMap)());
     void leavePresentMap();
     void dropDailyMap();

@@ -345,6 +345,7 @@ TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {
     const int left = server().event("coin_tasks").cycle().left;
     server().switchOff("all");
     skip(left + 1);
+    closePopups(); // the new day's check-in
     server().forgetHeard();
     tap("m_btnActivityCenter", 130);
     for (const Kind kind : {Kind::FirstList, Kind::CoinTaskUpload, Kind::CoinTaskRefresh, Kind::MomentGoods,
@@ -566,11 +567,13 @@ TEST_F(LineScreensTest, AContestFromItsRulesToTheRankAward) {
     open(PopupLayerEnum_ActCLDescribe);
     const int gold = save().getPlayerGold();
     skipToTheEndOf("collected_lines");
+    await("LayerCheckIn"); // of the new day
+    back();
     await("PopupLayerActCLRankAward");
     EXPECT_TRUE(says("You have won the contest!"));
     tap("claimBtn", 3);
     EXPECT_FALSE(shows("PopupLayerCLDescribe") || shows("PopupLayerActCLRankAward"));
-    EXPECT_EQ(save().getPlayerGold(), gold + 300);
+    EXPECT_EQ(save().getPlayerGold(), gold + 20 + 300);
     EXPECT_EQ(goodsDifference(), "");
 }
 

@@ -76,6 +76,7 @@ protected:
 
 TEST_F(JigsawScreens, FromTheAnnouncementThroughTheGuideToTheFirstPiece) {
     begin("jigsaw");
+    save().playerCheckIn();
     toMap();
     ASSERT_TRUE(comes("PopupLayerActJigsawPost"));
     run(1);
@@ -222,6 +223,7 @@ TEST_F(CupScreens, FromTheGreetingToTheRankAward) {
     back();
     EXPECT_TRUE(says("#1") && says("Finished") && shows("giftBox") && !shows("closeBtn"));
 
+    save().playerCheckIn(); // of the new day
     const int before = gold();
     tap("claimBtn", 4);
     tap("PopupLayerFullScreenAward/claimBtn");

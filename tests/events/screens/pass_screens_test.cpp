@@ -28,6 +28,7 @@ protected:
         start({.level = 30, .events = {"pass"}});
         for (const char* asked : {"HadRate", "fanPagePost"})
             engine::Settings::setBool(asked, true);
+        save().playerCheckIn();
     }
     void join(int points = 0) {
         begin();

@@ -24,7 +24,10 @@ using testing::ElementsAre;
 
 class RaceScreenTest : public ScreenTest {
 protected:
-    void startWith(const char* event) { start({.level = 60, .events = {event}}); }
+    void startWith(const char* event) {
+        start({.level = 60, .events = {event}});
+        save().playerCheckIn();
+    }
     testing::AssertionResult comes(const char* path, double seconds = 15) {
         if (!runUntil([=] { return shows(path); }, seconds))
             return testing::AssertionFailure() << path << " didn't come:\n" << dump();
@@ -275,6 +278,7 @@ TEST_F(ChaseScreenTest, afterALostLevelSheTellsOfHerRunAndMovesOn) {
 TEST_F(ChaseScreenTest, closingItInTheLastHoursTellsTheEnd) {
     joinRace();
     skip(secondsLeft(DataChase.countdown) - 600);
+    save().playerCheckIn();
     back();
     skipStory();
     EXPECT_TRUE(DataChase.flag_finish);

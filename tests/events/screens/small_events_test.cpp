@@ -37,6 +37,7 @@ protected:
         for (const char* asked : {"HadRate", "fanPagePost"})
             engine::Settings::setBool(asked, true);
         DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+        save().playerCheckIn();
     }
 
     // Closes whatever else comes first.

@@ -1,0 +1,85 @@
+// What greets a player on the map, by the clock of one who comes each day.
+
+#include "base/clock.h"
+#include "core/PopupLayerEnum.h"
+#include "core/time/Days.h"
+#include "events/Announcements.h"
+#include "platform/DesktopJava.h"
+#include "tests/rig/screens/screen_test.h"
+
+namespace {
+
+class GreetingTest : public ScreenTest {
+protected:
+    // In the background until eight in the next morning.
+    void sleep() {
+        kit().app().goToBackground();
+        engine::Clock::pass(server().calendar().secondsToMidnight() + 8 * dk::one_hour_second);
+        kit().app().comeToForeground();
+        run(3);
+    }
+    int daysCheckedIn() {
+        bool open;
+        int days, week;
+        save().getCheckInData(open, days, week);
+        return open ? -1 : days;
+    }
+};
+
+TEST_F(GreetingTest, NoDayOnWhichTheMapIsSeenIsWithoutItsCheckIn) {
+    start({.level = 60,
+           .events = {"cooking", "jigsaw", "balloon", "cup", "treasure", "eighth_offer", "common_discount"}});
+    toMap();
+    for (int day = 1; day <= 7; ++day) {
+        closePopups();
+        EXPECT_EQ(daysCheckedIn(), day);
+        sleep(); // the map stays open
+    }
+}
+
+TEST_F(GreetingTest, ItsDayMayBeginUnderThePlayersEyesAndOnAnyMap) {
+    start({.level = 60, .events = {"daily_challenge"}});
+    toMap();
+    closePopups();
+    DailyChallenge::recordIntroduction();
+    tap("btnDailyStage", 2);
+    for (int day = 2; day <= 3; ++day) {
+        engine::Clock::pass(server().calendar().secondsToMidnight() - 3);
+        run(8);
+        EXPECT_TRUE(shows("LayerCheckIn"));
+        closePopups();
+        EXPECT_EQ(daysCheckedIn(), day);
+    }
+}
+
+TEST_F(GreetingTest, ACheckInWaitsForItsVideoButNotForLong) {
+    start({.level = 60});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    toMap();
+    run(2);
+    EXPECT_FALSE(shows("LayerCheckIn"));
+    run(1.5);
+    EXPECT_TRUE(shows("LayerCheckIn"));
+}
+
+TEST_F(GreetingTest, TheFirstOfAVisitWaitsForTheListsOfEvents) {
+    start({.level = 60});
+    save().playerCheckIn();
+    toMap();
+    closePopups();
+    server().switchOn("cooking");
+    server().setFault(rig::Fault::slow(0.3));
+    kit().app().goToBackground();
+    engine::Clock::pass(dk::one_hour_second);
+    kit().app().comeToForeground();
+    run(4);
+    EXPECT_TRUE(shows("PopupLayerActCookingPost"));
+}
+
+TEST_F(GreetingTest, TheMovesOfAReturningPlayerAreToldBeforeHisFirstLevel) {
+    start({.level = 60, .events = {"offline_step", "cooking", "jigsaw", "balloon"}});
+    toMap();
+    EXPECT_THAT(closePopups(), testing::ElementsAre("PopupLayerCheckIn", "PopupLayerActOfflineStep"));
+}
+
+} // namespace

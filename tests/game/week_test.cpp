@@ -93,7 +93,8 @@ protected:
         };
         Counts hourly;
         for (const auto& [path, times] : m_requests)
-            hourly[path] = int(std::lround(times * dk::one_hour_second / m_played));
+            if (const long rounded = std::lround(times * dk::one_hour_second / m_played); rounded > 0)
+                hourly[path] = int(rounded);
         add("On the map, in a week\n", m_onMap);
         add("Around levels, in a week\n", m_inLevels);
         add("Requests, in an hour of play\n", hourly);
@@ -151,7 +152,7 @@ protected:
             level::makeGoodSwap(*this);
         }
         look();
-        if (!level::isOver()) toWin ? level::win(*this) : level::lose(*this);
+        if (level::awaitTurn(*this)) toWin ? level::win(*this) : level::lose(*this);
         for (int tries = 0; engine::Stage::sceneName() == "GameScene"; ++tries) {
             ASSERT_LT(tries, kMostTries) << "The level doesn't end:\n" << dump();
             run(2);

@@ -261,6 +261,7 @@ TEST_F(ChaseScreenTest, everyCatchTellsItsStoriesAndPaysOnce) {
 }
 
 TEST_F(ChaseScreenTest, afterALostLevelSheTellsOfHerRunAndMovesOn) {
+    restless = true;
     joinRace();
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);

@@ -124,8 +124,7 @@ void Phone::connect() {
     HttpClient::clearScript();
     HttpClient::script({.choose = [this](const engine::HttpRequest& request) {
         const std::string path = pathOf(request.url);
-        standin::Reply reply =
-            carrier ? carrier(path, request.body) : m_server->handle(path, request.body);
+        standin::Reply reply = carrier ? carrier(path, request.body) : m_server->handle(path, request.body);
         reply.delay = std::max(reply.delay, answerSeconds);
         m_busyUntil = std::max(m_busyUntil, Clock::runTime() + reply.delay);
         return HttpClient::Script{.status = reply.status,

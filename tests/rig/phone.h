@@ -54,8 +54,8 @@ public:
     std::function<void()> beforeFrame; // each one, from the launch's first on
     // A line as phones have it. The variable PHONE_LINE sets these for tests that don't: "slow", "restless".
     double answerSeconds = 0; // that the server takes at least
-    // Both lists of events, the catalogue and the counts of goods arrive anew every other second. Not while the
-    // phone settles, which else would never end.
+    // Both lists of events, the catalogue and the counts of goods arrive anew every other second. Not while
+    // the phone settles, which else would never end.
     bool restless = false;
 
     // --- Time ---

@@ -3,7 +3,9 @@
 #include "Diary.h"
 #include "Line.h"
 #include "Player.h"
-#include "Sight.h"
+#include "tests/rig/screens/sight.h"
+
+using rig::Sight;
 
 // A careless player on a bad day, for the life of one process. It throws when the game has done wrong.
 class Monkey {

@@ -69,7 +69,27 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
-TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
+// A phone's line is slow, and brings lists, catalogue and counts anew whatever the player is doing.
+struct LineOfPhone {
+    const char* name;
+    double answerSeconds;
+    bool restless;
+};
+
+class JourneyOnEachLine : public Journey, public testing::WithParamInterface<LineOfPhone> {
+protected:
+    void SetUp() override {
+        answerSeconds = GetParam().answerSeconds;
+        restless = GetParam().restless;
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(Of, JourneyOnEachLine,
+                         testing::Values(LineOfPhone{"quick", 0, false}, LineOfPhone{"slow", 0.3, false},
+                                         LineOfPhone{"restless", 0, true}),
+                         [](const auto& each) { return each.param.name; });
+
+TEST_P(JourneyOnEachLine, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
     earlierRun([&] {
         launchToTheMap({kCheckIn});
         ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
@@ -91,7 +111,7 @@ TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
     EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
 }
 
-TEST_F(Journey, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
+TEST_P(JourneyOnEachLine, goldIsBoughtFromTheMapAndIsThereAtTheNextLaunch) {
     earlierRun([&] {
         launchToTheMap({kCheckIn});
         const int gold = save().getPlayerGold();

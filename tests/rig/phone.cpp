@@ -18,6 +18,8 @@
 #include "base/random.h"
 #include "base/settings.h"
 #include "gamedata/EventRecords.h"
+#include "net/GoodsDoubt.h"
+#include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
@@ -38,6 +40,7 @@ namespace {
 
 constexpr double kQuietSeconds = 2.2; // two rounds of the job that runs every second
 constexpr double kLongestSettling = 130;
+constexpr double kRestlessSeconds = 2;
 constexpr int kMostCommitPoints = 2000;
 constexpr int kFirstOther = 1'000'000; // an id that the server doesn't come to
 constexpr int kLevelsAhead = 100;      // of the other account: a chapter or two
@@ -56,6 +59,9 @@ Phone::Phone()
     std::string folder = (fs::temp_directory_path() / "phone-XXXXXX").string();
     if (m_nowMs == MAP_FAILED || !mkdtemp(folder.data())) throw std::runtime_error("No room for a phone");
     m_folder = folder + "/";
+    const std::string line = std::getenv("PHONE_LINE") ? std::getenv("PHONE_LINE") : "";
+    if (line == "slow") answerSeconds = 0.3;
+    restless = line == "restless";
     setenv("TZ", "UTC", 1);
     tzset();
     wipe();
@@ -118,8 +124,8 @@ void Phone::connect() {
     HttpClient::clearScript();
     HttpClient::script({.choose = [this](const engine::HttpRequest& request) {
         const std::string path = pathOf(request.url);
-        const standin::Reply reply =
-            carrier ? carrier(path, request.body) : m_server->handle(path, request.body);
+        standin::Reply reply = carrier ? carrier(path, request.body) : m_server->handle(path, request.body);
+        reply.delay = std::max(reply.delay, answerSeconds);
         m_busyUntil = std::max(m_busyUntil, Clock::runTime() + reply.delay);
         return HttpClient::Script{.status = reply.status,
                                   .body = reply.body,
@@ -166,9 +172,19 @@ void Phone::frame(float seconds) {
     engine::runFrame(seconds);
 }
 
+void Phone::askAnew() {
+    if (m_settling || PublicKey.empty() || Clock::runTime() < m_askedAnew + kRestlessSeconds) return;
+    m_askedAnew = Clock::runTime();
+    NetDataActivity::readAnew();
+    NetDataActivity2::getInstance()->readAnew();
+    DataIAPItem.received = false;
+    GoodsDoubt::getInstance()->raise();
+}
+
 void Phone::step() {
     Clock::pass(m_frameSeconds);
     *m_nowMs = Clock::nowMs();
+    if (restless) askAnew();
     if (beforeFrame) beforeFrame();
     frame(m_frameSeconds);
 }
@@ -186,7 +202,9 @@ bool Phone::runUntil(const std::function<bool()>& done, double mostSeconds) {
 
 void Phone::settle() {
     m_busyUntil = std::max(m_busyUntil, Clock::runTime());
+    m_settling = true;
     runUntil([this] { return Clock::runTime() > m_busyUntil + kQuietSeconds; }, kLongestSettling);
+    m_settling = false;
 }
 
 void Phone::skip(double seconds) {

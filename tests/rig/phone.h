@@ -52,6 +52,11 @@ public:
     // When set, it takes each request to the server and may tamper with the reply.
     std::function<standin::Reply(const std::string& path, const std::string& body)> carrier;
     std::function<void()> beforeFrame; // each one, from the launch's first on
+    // A line as phones have it. The variable PHONE_LINE sets these for tests that don't: "slow", "restless".
+    double answerSeconds = 0; // that the server takes at least
+    // Both lists of events, the catalogue and the counts of goods arrive anew every other second. Not while
+    // the phone settles, which else would never end.
+    bool restless = false;
 
     // --- Time ---
     void run(double seconds); // frame by frame
@@ -100,6 +105,7 @@ private:
     [[noreturn]] void endChild(End end);
     void wipe();
     void connect();
+    void askAnew();
     void step();
 
     std::string m_folder;
@@ -107,6 +113,8 @@ private:
     int64_t* m_nowMs; // shared with the child processes
     std::unique_ptr<standin::Server> m_server;
     double m_busyUntil = 0; // running time at which the last reply that matters is due
+    double m_askedAnew = 0; // likewise; when a restless line did so last
+    bool m_settling = false;
     bool m_started = false;
 };
 

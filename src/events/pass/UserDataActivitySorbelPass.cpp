@@ -54,8 +54,14 @@ PassStatus statusOfMember() {
 
 void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry) {
     if (!GoodsDoubt::getInstance()->wantsEntry(pass)) return;
+    const int cycle = pass.cycling;
+    const bool showsSuccess = pass.showPurchaseSuccess, showsClaim = pass.showPurchaseClaim;
     pass.reset();
     const bool hasCycle = readField(entry, "cycling", pass.cycling);
+    if (pass.cycling == cycle) { // read anew before the map has shown what was bought
+        pass.showPurchaseSuccess = showsSuccess;
+        pass.showPurchaseClaim = showsClaim;
+    }
     readField(entry, "limit_level", pass.limitLevel);
     readField(entry, "limit_join_time", pass.limitJoinTime);
     readField(entry, "iap_type", pass.iapType);

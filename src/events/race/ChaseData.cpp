@@ -75,7 +75,10 @@ void writeRow() {
 
 } // namespace
 
+// A list can come again in the middle of a level, or before the map has shown her latest move.
 void UserDataActivityChase::parseActivityData(const json::Value& entry) {
+    const int cycle = race.cycling, dest = race.dest_level, shown = race.shown_level;
+    const bool inRaceLevel = race.in_race_level;
     if (!beginEvent(race, entry)) return;
     readField(entry, "cycling", race.cycling);
     readField(entry, "limit_level", race.limit_level);
@@ -88,6 +91,9 @@ void UserDataActivityChase::parseActivityData(const json::Value& entry) {
     parsePlayerData(race, json::member(entry, "player_data"));
     race.shown_level = race.dest_level;
     loadPlayerActivityData();
+    if (race.cycling != cycle || race.dest_level != dest) return;
+    race.shown_level = shown;
+    race.in_race_level = inRaceLevel;
 }
 
 void UserDataActivityChase::loadPlayerActivityData() {

@@ -121,13 +121,19 @@ void resumeTimers(const std::string& stored) {
 
 } // namespace
 
+// A list can come again in the middle of a level, in which something was gathered.
 void UserDataActivityCooking::parseActivityData(const json::Value& entry) {
+    const int cycle = kitchen.cycling;
+    const auto gathered = kitchen.level_counts, stocked = kitchen.stocked_counts;
     if (!beginEvent(kitchen, entry)) return;
     readField(entry, "limit_level", kitchen.limit_level);
     readField(entry, "cycling", kitchen.cycling);
     if (!readConfiguration(json::member(entry, "cooking_config"))) return refuseEvent(kitchen, "cooking");
     readServerProgress(entry);
     loadPlayerActivityData();
+    if (kitchen.cycling != cycle) return;
+    kitchen.level_counts = gathered;
+    kitchen.stocked_counts = stocked;
 }
 
 void UserDataActivityCooking::loadPlayerActivityData() {

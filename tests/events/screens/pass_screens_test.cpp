@@ -397,6 +397,7 @@ TEST_F(PassScreens, ACancelledPurchaseKeepsTheOfferAndTheLastSecondsSellNothing)
 
 TEST_F(PassScreens, BoughtInALostLevelItRevivesAndItsGiftsWaitForTheMap) {
     join();
+    restless = true;
     DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
     rig::level::enterFile(*this, "04_thin_ice", 30);
     rig::level::lose(*this);

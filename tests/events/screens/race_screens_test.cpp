@@ -13,6 +13,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/scene/MapPopups.h"
+#include "net/NetDataActivity.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
@@ -128,6 +129,14 @@ TEST_F(KitchenTest, fromTheAnnouncementThroughTheGuidesToTheLastAward) {
     tap("PopupLayerActCookingMain/closeBtn");
     EXPECT_FALSE(shows(kKitchen));
     expectBooksAgree();
+}
+
+TEST_F(KitchenTest, whatALevelHasGatheredOutlivesAListInItsMiddle) {
+    startWith("cooking");
+    DataCooking.level_counts = {3, 2, 1};
+    NetDataActivity::readAnew();
+    settle();
+    EXPECT_THAT(DataCooking.level_counts, ElementsAre(3, 2, 1));
 }
 
 TEST_F(KitchenTest, twoFingersTakeTheGuideOneStepOn) {
@@ -262,6 +271,7 @@ TEST_F(ChaseScreenTest, everyCatchTellsItsStoriesAndPaysOnce) {
 }
 
 TEST_F(ChaseScreenTest, afterALostLevelSheTellsOfHerRunAndMovesOn) {
+    restless = true;
     joinRace();
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);

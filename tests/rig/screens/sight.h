@@ -6,7 +6,9 @@
 
 #include "base/geom.h"
 
-// One look at the running scene, as the monkey understands it.
+namespace rig {
+
+// One look at the running scene, for players who don't know the game's screens by name.
 struct Sight {
     struct Button {
         std::string name; // with that of its screen
@@ -21,3 +23,5 @@ struct Sight {
     std::vector<Button> buttons;   // in drawing order
     size_t firstInFront = 0;       // the first button that the front screen doesn't cover
 };
+
+} // namespace rig

@@ -1,4 +1,4 @@
-#include "Sight.h"
+#include "tests/rig/screens/sight.h"
 
 #include "engine/layer.h"
 #include "engine/screen.h"
@@ -9,6 +9,8 @@
 #include "ui/nodes/WbxButton.h"
 
 using namespace engine;
+
+namespace rig {
 
 namespace {
 
@@ -34,7 +36,7 @@ bool isInView(const Node& node, Vec2 point) {
 void look(Node& node, const std::string& owner, Sight& sight) {
     if (!node.visible()) return;
     const bool isScreen = dynamic_cast<LayerOrderBase*>(&node);
-    const std::string own = isScreen ? rig::Game::screenName(node) : "";
+    const std::string own = isScreen ? Game::screenName(node) : "";
     const std::string& screen = isScreen ? own : owner;
     if (isScreen) {
         sight.front = screen;
@@ -59,3 +61,5 @@ Sight Sight::take() {
     look(*Stage::scene(), scene, sight);
     return sight;
 }
+
+} // namespace rig

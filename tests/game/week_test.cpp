@@ -1,0 +1,216 @@
+// A player's week in real durations: levels of a minute and a half, three visits a day, and nights in the
+// background of a phone on which nobody ever closes the game.
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "apps/folders.h"
+#include "base/clock.h"
+#include "base/files.h"
+#include "core/time/Days.h"
+#include "gamedata/AppRecords.h"
+#include "gamedata/PlayedLevel.h"
+#include "map/scene/MapPopups.h"
+#include "tests/platform/java_calls.h"
+#include "tests/rig/screens/level_play.h"
+#include "tests/rig/screens/screen_test.h"
+#include "tests/rig/screens/sight.h"
+#include "ui/nodes/VisibleRect.h"
+
+namespace {
+
+namespace level = rig::level;
+using engine::Clock;
+
+constexpr int kDays = 7, kHoursOfVisits[] = {8, 13, 20}, kVisits = std::size(kHoursOfVisits);
+constexpr int kWinsOfTen = 7;
+constexpr double kLevelSeconds = 90, kSecondsForASwap = 15, kAnswerSeconds = 0.3;
+constexpr int kMostTries = 60; // to get out of a screen
+
+struct Player {
+    const char* name;
+    int level;
+    int levelsADay;
+};
+
+// What the game does by itself is written down twice, in the build's folder "weeks": as a diary, worth
+// reading with the eyes of that player, and as a table of how often each came. The table is also in
+// tests/game/weeks, and a commit that changes it says why: cp build/check/weeks/*.txt tests/game/weeks
+class WeekTest : public ScreenTest, public testing::WithParamInterface<Player> {
+protected:
+    void SetUp() override {
+        std::filesystem::create_directories(inBuild("weeks"));
+        m_diary.open(fileOf("diary"));
+        m_frameSeconds = 1.0f / 15; // nobody looks
+        answerSeconds = kAnswerSeconds;
+        for (const std::string& event : server().eventNames())
+            server().calendar().followPlan(event);
+        carrier = [this](const std::string& path, const std::string& body) {
+            ++m_requests[path.substr(0, path.find('?'))];
+            return server().handle(path, body);
+        };
+    }
+    static std::string fileOf(const char* ending) {
+        return inBuild("weeks/") + GetParam().name + "." + ending;
+    }
+
+    // --- Writing down ---
+
+    using Counts = std::map<std::string, int>;
+
+    void look() {
+        constexpr char kLesson[] = "NewGuideLayer"; // the one that hears no back key
+        const std::string front = shows(kLesson) ? kLesson : rig::Sight::take().front;
+        if (front != m_front && (DataCommon.modalLayers > 0 || front == kLesson)) m_seen.push_back(front);
+        m_front = front;
+    }
+    void note(const std::string& what, Counts& counts) {
+        const int64_t now = Clock::now();
+        char time[40];
+        std::snprintf(time, sizeof time, "day %d %02d:%02d  ", server().calendar().today(),
+                      int(now / dk::one_hour_second % 24), int(now / 60 % 60));
+        m_diary << time << what << ':';
+        for (size_t ads = callsOf("showADInterstitial").size(); ads > 0; --ads)
+            m_seen.push_back("an ad");
+        for (const std::string& one : std::exchange(m_seen, {})) {
+            m_diary << ' ' << one;
+            ++counts[one];
+        }
+        m_diary << std::endl;
+        engine::JavaTable::clearCalls();
+    }
+    std::string table() const {
+        std::string text;
+        const auto add = [&text](const char* title, const Counts& counts) {
+            text += title;
+            for (const auto& [name, times] : counts)
+                text += (times < 10    ? "   "
+                         : times < 100 ? "  "
+                                       : " ") +
+                        std::to_string(times) + " " + name + "\n";
+        };
+        Counts hourly;
+        for (const auto& [path, times] : m_requests)
+            if (const long rounded = std::lround(times * dk::one_hour_second / m_played); rounded > 0)
+                hourly[path] = int(rounded);
+        add("On the map, in a week\n", m_onMap);
+        add("Around levels, in a week\n", m_inLevels);
+        add("Requests, in an hour of play\n", hourly);
+        return text;
+    }
+
+    // --- Playing ---
+
+    // As a patient player sends a screen away: by the way that is shown, the back key, or one button after
+    // the other.
+    void goOn() {
+        for (const char* button : {"LayerGuidance/hand", "m_btnSkip", "WinLayer/close_btn", "giveUpBtn",
+                                   "PopupLayerActSorbelCupMain/claimBtn"})
+            if (shows(button)) return tap(button);
+        back(1.5);
+        const rig::Sight sight = rig::Sight::take();
+        if (sight.front != m_front) return;
+        const size_t buttons = sight.buttons.size() - sight.firstInFront;
+        const size_t next = m_tried++ % (buttons + 1);
+        kit().tap(next < buttons ? sight.buttons[sight.firstInFront + next].middle : VisibleRect::center());
+    }
+    // Closes all that greets him, but for the next level's popup: he may play on from it.
+    void readGreetings(const char* where) {
+        for (int quiet = 0, tries = 0; quiet < 3; ++tries) {
+            ASSERT_LT(tries, kMostTries) << "Nothing leads on:\n" << dump();
+            run(1.5);
+            look();
+            const bool still = DataCommon.modalLayers == 0 || m_front == "PopupLayerStageInfo";
+            quiet = still ? quiet + 1 : 0;
+            if (!still) goOn();
+        }
+        note(where, m_onMap);
+    }
+    void enterLevel() {
+        for (int tries = 0; engine::Stage::sceneName() != "GameScene"; ++tries) {
+            ASSERT_LT(tries, kMostTries) << "Nothing leads into the level:\n" << dump();
+            if (DataCommon.modalLayers == 0) {
+                openLevelOnMap(save().getCurrentMaxUnlockLevel(), StageType_Normal);
+                m_front = "PopupLayerStageInfo";
+            }
+            run(1.5);
+            look();
+            if (m_front == "PopupLayerStageInfo")
+                tap("btnStart");
+            else if (DataCommon.modalLayers > 0)
+                goOn();
+        }
+    }
+    void playLevel(bool toWin) {
+        const int number = Play_LevelID;
+        for (const double end = Clock::runTime() + kLevelSeconds;
+             Clock::runTime() < end && level::awaitTurn(*this); run(kSecondsForASwap)) {
+            look();
+            if (shows("m_btnSkip")) tap("m_btnSkip");
+            level::makeGoodSwap(*this);
+        }
+        look();
+        if (level::awaitTurn(*this)) toWin ? level::win(*this) : level::lose(*this);
+        for (int tries = 0; engine::Stage::sceneName() == "GameScene"; ++tries) {
+            ASSERT_LT(tries, kMostTries) << "The level doesn't end:\n" << dump();
+            run(2);
+            look();
+            if (DataCommon.modalLayers > 0 || tries % 5 == 4) goOn();
+        }
+        const bool won = save().getCurrentMaxUnlockLevel() > number;
+        note("level " + std::to_string(number) + (won ? " won" : " lost"), m_inLevels);
+        awaitScene("StageScene");
+        run(6); // the head walks on
+    }
+    void visit(int levels) {
+        const double begun = Clock::runTime();
+        readGreetings("comes");
+        for (; levels > 0; --levels) {
+            ASSERT_NO_FATAL_FAILURE(enterLevel());
+            ASSERT_NO_FATAL_FAILURE(playLevel(m_games++ * 7 % 10 < kWinsOfTen));
+            ASSERT_NO_FATAL_FAILURE(readGreetings("map"));
+        }
+        closePopups();
+        m_played += Clock::runTime() - begun;
+    }
+    void stayAwayUntil(int hour) {
+        const int64_t sinceThen = Clock::now() - hour * dk::one_hour_second;
+        kit().app().goToBackground();
+        Clock::pass(double(dk::one_day_second - sinceThen % dk::one_day_second));
+        kit().app().comeToForeground();
+    }
+
+private:
+    std::ofstream m_diary;
+    Counts m_onMap, m_inLevels, m_requests;
+    std::vector<std::string> m_seen; // since the last note
+    std::string m_front;
+    size_t m_tried = 0; // buttons of screens that heed no back key
+    int m_games = 0;
+    double m_played = 0; // seconds
+};
+
+TEST_P(WeekTest, isAsWrittenDown) {
+    const Player& player = GetParam();
+    start({.level = player.level});
+    toMap();
+    for (int number = 0; number < kDays * kVisits; ++number) {
+        if (number > 0) stayAwayUntil(kHoursOfVisits[number % kVisits]);
+        const bool onceMore = number % kVisits < player.levelsADay % kVisits;
+        ASSERT_NO_FATAL_FAILURE(visit(player.levelsADay / kVisits + onceMore));
+    }
+    const std::string found = table();
+    std::ofstream(fileOf("txt")) << found;
+    EXPECT_EQ(found, engine::Files::readText(inProject("tests/game/weeks/") + player.name + ".txt"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, WeekTest,
+                         testing::Values(Player{"aNewPlayerWithALevelADay", 2, 1},
+                                         Player{"aNewPlayerWithTwelveLevelsADay", 2, 12},
+                                         Player{"anOldPlayerWithALevelADay", 60, 1},
+                                         Player{"anOldPlayerWithTwelveLevelsADay", 60, 12}),
+                         [](const auto& each) { return each.param.name; });
+
+} // namespace

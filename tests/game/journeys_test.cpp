@@ -69,6 +69,7 @@ TEST_F(Journey, aNewPlayerPlaysTheFirstThreeLevelsAndIsInStepWithTheServer) {
 }
 
 TEST_F(Journey, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
+    decoding = Textures::Decoding::Usual; // from other threads, as on a phone
     earlierRun([&] {
         launchToTheMap({kOffer});
         ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());

@@ -161,6 +161,20 @@ TEST_F(KitchenTest, theBackKeyEndsTheGuideWhichMakesNothingThatIsNotInStock) {
     EXPECT_FALSE(shows(kGuide));
 }
 
+TEST_F(KitchenTest, whatIsCookedLeavesTheStock) {
+    enterAt(2);
+    const auto countsOf = [](int box) { return textsOf(ui::filled("box%d", box).c_str()); };
+    int needed = 0;
+    for (int box = 1; box <= StrDataCooking::kMaterials; ++box)
+        needed += std::atoi(countsOf(box).at(1).c_str());
+    ASSERT_GT(needed, 0);
+    make();
+    int left = 0;
+    for (int box = 1; box <= StrDataCooking::kMaterials; ++box)
+        left += std::atoi(countsOf(box).at(0).c_str());
+    EXPECT_EQ(left, 1500 - needed);
+}
+
 TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus) {
     enterAt(2); // 20, 30 with a bonus of 10, 40
     tap("order2/card");

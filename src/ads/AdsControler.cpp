@@ -69,6 +69,11 @@ void AdsControler::parseControlConditionData(const rapidjson::Value& entry) {
     }
 }
 
+void AdsControler::forgetRule(int eventId) {
+    for (const auto& [id, type] : kRules)
+        if (id == eventId) getAdsItem(type)->init();
+}
+
 bool AdsControler::checkNeedShowAd(AdType type) const {
     if (Switch_ForceClose_Ads) return false;
     if (Switch_Game_AlwaysAds) return true;

@@ -8,6 +8,7 @@
 #include <rapidjson/fwd.h>
 
 #include "core/Singleton.h"
+#include "gamedata/ThisDay.h"
 
 class AdsItemBase;
 
@@ -41,6 +42,7 @@ public:
     // --- AdsControler.cpp: rules and showing ---
     static AdsItemBase* getAdsItem(AdType type);                   // never null
     void parseControlConditionData(const rapidjson::Value& entry); // of the server's list of events
+    void forgetRule(int eventId);                                  // the list no longer has it
     bool checkNeedShowAd(AdType type) const;                       // the rule alone
     bool checkEnableShowAd(AdType type) const;                     // and an ad is ready; cheap in every frame
     void recordAdCd(AdType type);
@@ -83,15 +85,14 @@ public:
     void resetAdIncomeInterstitial() { m_interstitial = 0; }
     void resetAdIncomeRewardVideo() { m_rewardVideo = 0; }
     void parseStatisticConditionData(const rapidjson::Value& reply);
-    bool checkReceiveStatisticConditionData() const { return m_milestonesReceived; }
+    bool checkReceiveStatisticConditionData() const { return thisDay.visit.adMilestonesKnown; }
     void recordDemandPartnerData(const std::string& adUnit, const std::string& partnerData);
 
 private:
     friend class Singleton<AdsControler>;
-    AdsControler() { loadIncome(); }
+    AdsControler() = default;
 
     bool showVideo(Action reward, Action noReward);
-    void loadIncome();
     void recordStep(const std::string& button, const char* step) const;
 
     bool m_adPlaying = false;
@@ -105,7 +106,5 @@ private:
 
     double m_interstitial = 0;
     double m_rewardVideo = 0;
-    double m_today = 0; // of the day on which the app started
     std::vector<std::pair<double, std::string>> m_milestones;
-    bool m_milestonesReceived = false;
 };

@@ -33,7 +33,7 @@ void readCap(const json::Value& value, float& cap) {
 
 void AdsItemBase::init() {
     TimeRecover::getInstance()->removeRecover(m_countdown);
-    m_eventId = m_cycling = m_countdown = m_shownToday = m_coolDown = 0;
+    m_eventId = m_cycling = m_countdown = m_shownToday = 0;
     m_paidFree = -1;
     m_country.clear();
     m_bands.clear();

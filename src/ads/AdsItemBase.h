@@ -23,7 +23,7 @@ public:
 
     virtual ~AdsItemBase() = default;
 
-    virtual void init();                                  // forgets the rule
+    virtual void init(); // forgets the rule, but not the pause: the list brings the rule again each minute
     virtual void parseData(const rapidjson::Value& rule); // replaces it as a whole
     virtual void loadShowAdData();                        // today's count, after a rule has arrived
     virtual void recordAdCd();                            // one step of the pause has passed
@@ -48,7 +48,7 @@ private:
     int m_countdown = 0;
     float m_paidFree = -1; // the cap; 0 or less: none
     int m_shownToday = 0;
-    int m_coolDown = 0;
+    int m_coolDown = 0;                                   // steps of the pause that are left
     std::vector<std::unique_ptr<AdDataCellBase>> m_bands; // in the server's order
 };
 

@@ -9,7 +9,6 @@
 
 void AdsItemFreeGift::init() {
     AdsItemFromLevel::init();
-    TimeRecover::getInstance()->removeRecover(m_offer.energyCountdown);
     TimeRecover::getInstance()->removeRecover(m_offer.resetCountdown);
     m_offer = {};
 }
@@ -44,11 +43,11 @@ void AdsItemFreeGift::description(bool adReady) const {
 }
 
 void AdsItemFreeGift::setEnergyTimeRecover(int seconds) {
-    TimeRecover::getInstance()->addRecover(m_offer.energyCountdown, seconds, TimeRecover::kAccountTag);
+    TimeRecover::getInstance()->addRecover(m_energyCountdown, seconds, TimeRecover::kAccountTag);
 }
 
 int AdsItemFreeGift::getEnergyTimeRecover() const {
-    return TimeRecover::getInstance()->getRemainTime(m_offer.energyCountdown);
+    return TimeRecover::getInstance()->getRemainTime(m_energyCountdown);
 }
 
 void AdsItemFreeGift::setGoldTimeRecover(int seconds) {

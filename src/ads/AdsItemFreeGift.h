@@ -2,6 +2,7 @@
 
 #include "ads/AdsItemBase.h"
 #include "core/Singleton.h"
+#include "gamedata/ThisDay.h"
 
 // The offer of energy and gold for videos, and the player's place in it as the server counts it. Videos of
 // both kinds fill a gift package; the server alone says when it is full.
@@ -12,8 +13,8 @@ public:
     void description(bool adReady) const override;
     void parseClaimData(const rapidjson::Value& reply); // changes only what the reply names
 
-    bool isShowLayer() const { return m_offer.popupShown; } // since the last rule
-    void recordShowLayer() { m_offer.popupShown = true; }
+    bool isShowLayer() const { return thisDay.freeGiftsOpened; }
+    void recordShowLayer() { thisDay.freeGiftsOpened = true; }
 
     std::string getEnergyAward() const { return m_offer.energyAward; }
     int getEnergyCdTime() const { return m_offer.energyPause; }
@@ -35,7 +36,6 @@ private:
     struct Offer {
         int energyVideos = 0; // today
         int energyPause = 0;  // seconds
-        int energyCountdown = 0;
         std::string energyAward;
         int goldLimit = 0;
         int goldVideos = 0;
@@ -43,9 +43,10 @@ private:
         std::string goldAward;
         int giftSize = 0; // in videos
         std::string giftAward;
-        bool popupShown = false;
     };
 
     Offer m_offer;
-    int m_giftReceived = 0; // outlasts a new rule
+    // These outlast a new rule.
+    int m_energyCountdown = 0;
+    int m_giftReceived = 0;
 };

@@ -16,6 +16,10 @@ namespace {
 constexpr char kDay[] = "AdsControler_CurrentDay";
 constexpr char kTotal[] = "AdsControler_TotalAdIncome";
 
+double incomeToday() {
+    return Settings::getInt(kDay, -1) == dk::getDayNowIndex() ? Settings::getDouble(kTotal) : 0;
+}
+
 } // namespace
 
 // --- From a video button to its reward ---
@@ -68,16 +72,6 @@ void AdsControler::recordStep(const std::string& button, const char* step) const
 
 // --- Revenue ---
 
-void AdsControler::loadIncome() {
-    const int today = dk::getDayNowIndex();
-    if (Settings::getInt(kDay, -1) == today) {
-        m_today = Settings::getDouble(kTotal);
-        return;
-    }
-    Settings::setInt(kDay, today);
-    Settings::setDouble(kTotal, 0);
-}
-
 void AdsControler::recordAdIncomeInterstitial(double revenue) {
     m_interstitial = revenue;
     recordAdIncomeTotal(revenue);
@@ -88,20 +82,21 @@ void AdsControler::recordAdIncomeRewardVideo(double revenue) {
 }
 
 void AdsControler::recordAdIncomeTotal(double revenue) {
-    const double before = m_today;
-    m_today += revenue;
-    Settings::setDouble(kTotal, m_today);
+    const double before = incomeToday(), now = before + revenue;
+    Settings::setDouble(kTotal, now); // first: a kill must not carry yesterday's sum over
+    Settings::setInt(kDay, dk::getDayNowIndex());
     for (const auto& [threshold, event] : m_milestones)
-        if (before < threshold && threshold <= m_today) DKFirebase::LogEvent(event);
+        if (before < threshold && threshold <= now) DKFirebase::LogEvent(event);
 }
 
 void AdsControler::parseStatisticConditionData(const rapidjson::Value& reply) {
-    m_milestonesReceived = true;
+    thisDay.visit.adMilestonesKnown = true;
+    m_milestones.clear();
     const json::Value& list = json::member(reply, "ads_revenue");
     for (size_t i = 0; i < json::size(list); ++i) {
         const json::Value& event = json::member(json::element(list, i), "event");
         const json::Value& revenue = json::member(json::element(list, i), "revenue");
-        if (event.IsString() && revenue.IsDouble())
+        if (event.IsString() && revenue.IsNumber())
             m_milestones.emplace_back(revenue.GetDouble(), event.GetString());
     }
 }

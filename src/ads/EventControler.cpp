@@ -21,12 +21,12 @@ bool EventControler::checkFirstCondition(EventControlEnum event) {
 
 bool EventControler::markEventControl(EventControlEnum event) {
     if (!checkFirstCondition(event)) return false;
-    m_marked.insert(event);
+    thisDay.markedSituations.insert(event);
     return true;
 }
 
 void EventControler::triggeringEvent(EventControlEnum event) {
-    if (m_marked.erase(event) == 0) return;
+    if (thisDay.markedSituations.erase(event) == 0) return;
     ServerDataManager::getInstance()->updateControlCondition("Event_ControlAds_" + std::to_string(event));
 }
 

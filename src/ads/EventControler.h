@@ -1,8 +1,7 @@
 #pragma once
 
-#include <set>
-
 #include "core/Singleton.h"
+#include "gamedata/ThisDay.h"
 
 // Situations that the game server likes to hear of, for its choice of ad rules.
 enum EventControlEnum : int {
@@ -16,15 +15,12 @@ enum EventControlEnum : int {
 };
 
 // Tells the game server what a player does who is stuck on a level. One action marks a situation, a later
-// one triggers it, and each mark is reported once. Marks last no longer than the process.
+// one triggers it, and each mark is reported once. Marks last no longer than the day.
 class EventControler : public Singleton<EventControler> {
 public:
     bool markEventControl(EventControlEnum event); // whether its condition holds
     void triggeringEvent(EventControlEnum event);
-    void removeEventControl(EventControlEnum event) { m_marked.erase(event); }
+    void removeEventControl(EventControlEnum event) { thisDay.markedSituations.erase(event); }
     void checkControlAds_6(); // after a lost level
     static bool checkFirstCondition(EventControlEnum event);
-
-private:
-    std::set<EventControlEnum> m_marked;
 };

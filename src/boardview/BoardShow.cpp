@@ -37,7 +37,8 @@ PiecesSprite* addPieceSprite(const Pieces* piece, Node* layer) {
     return Ui{layer}.add(sprite, PiecesSprite::kZ).at(piece->getCurrentPos());
 }
 
-void stopLanding(Node* sprite) {
+void stopMoving(Node* sprite) {
+    sprite->stop(kSwapTag);
     if (!sprite->runs(kLandingTag)) return;
     sprite->stop(kLandingTag);
     sprite->setScale(PiecesSprite::kScale);

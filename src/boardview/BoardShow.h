@@ -14,6 +14,7 @@ namespace boardview {
 
 inline constexpr char kShoutName[] = "shoutTextSprite"; // the praise for a combo, on the top layer
 inline constexpr int kLandingTag = 100;                 // of the bounce of a piece that has come to rest
+inline constexpr int kSwapTag = 103;                    // of a swap's move, and of the shake of a refused one
 
 inline CSceneGame& scene() {
     return *CSceneGame::getInstance();
@@ -29,7 +30,7 @@ PiecesSprite* spriteOf(const Pieces* piece);
 Vec2 cellPoint(const BlockBase* block);
 
 PiecesSprite* addPieceSprite(const Pieces* piece, Node* layer); // from the pool, placed and registered
-void stopLanding(Node* sprite);                                 // before something else moves it
+void stopMoving(Node* sprite);                                  // before something else moves it
 void moveToLayer(Node* node, Node* layer); // it keeps its position, z and actions; nothing when it is there
 
 // --- Effects that remove themselves, on the effect layer unless another is named ---

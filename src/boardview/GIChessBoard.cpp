@@ -9,12 +9,10 @@ using namespace ui;
 namespace {
 
 constexpr int kSoundShuffle = 22, kSoundStepToEffect = 32, kSoundPropUse = 72;
-constexpr int kSwapTag = 103; // of a swap's move, and of the shake of a refused one
 
 // Two motions at once would leave the piece beside its cell.
 void moveAlone(Node* sprite, std::initializer_list<Step> motion) {
-    stopLanding(sprite);
-    sprite->stop(kSwapTag);
+    stopMoving(sprite);
     play(sprite, motion)->setTag(kSwapTag);
 }
 

@@ -48,7 +48,7 @@ private:
         level.removeBoxSelectedWithPiecesID(piece->getObjUUID());
         Node* sprite = nodeOf(piece);
         if (!sprite) sprite = addPieceSprite(piece, level.pieceLayer());
-        stopLanding(sprite);
+        stopMoving(sprite);
         sprite->setPosition(piece->getCurrentPos());
 
         if (piece->getDropState() == DropStateNone) {

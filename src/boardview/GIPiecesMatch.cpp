@@ -59,17 +59,12 @@ void flyToCollection(const PiecesSprite* special, bool ofPieces) {
           removeSelf()});
 }
 
-// Two events collect the line pieces that the player makes.
-void collectForEvents(const PiecesSprite* special) {
+// Two events collect the line pieces that the player makes. They count them by the board's statistics.
+void showCollected(const PiecesSprite* special) {
     if (special->getEffectType() != EffectVertical && special->getEffectType() != EffectHorizontal) return;
-    if (DataCommon.lineCountsInLevel) {
-        ++DataCommon.levelLineCount;
-        flyToCollection(special, false);
-    }
-    if (auto* pieces = UserDataActivityCollectPiece::getInstance(); pieces->checkCollectEnabel(false)) {
-        pieces->addCollect(1);
+    if (DataCommon.lineCountsInLevel) flyToCollection(special, false);
+    if (UserDataActivityCollectPiece::getInstance()->checkCollectEnabel(false))
         flyToCollection(special, true);
-    }
 }
 
 // Fish have no flight to show; the two of a combination just leave when they take off.
@@ -160,7 +155,7 @@ void GIPiecesMatch::handleNormalMatchShowWithCombie(const MatchChain& chain) {
     special->setLook(*carrier); // its picture follows in the flash
     scene().showCombinePiecesAnimate(special);
     scene().showTileLight(carrier->getColumn(), carrier->getRow());
-    collectForEvents(special);
+    showCollected(special);
     uiGameLayer->tryMakeLevelinProps(uiGameLayer->toLocal(special->parent()->toWorld(special->position())));
 }
 

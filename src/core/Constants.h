@@ -10,6 +10,8 @@
 // Application and account
 inline constexpr const char* Msg_AppDidEnterBackground = "Msg_AppDidEnterBackground";
 inline constexpr const char* Msg_AppWillEnterForeground = "Msg_AppWillEnterForeground";
+inline constexpr const char* Msg_VisitBegins = "Msg_VisitBegins";
+inline constexpr const char* Msg_VersionAccepted = "Msg_VersionAccepted"; // a forced update is taken back
 inline constexpr const char* Msg_DeleteAccount_Faild = "Msg_DeleteAccount_Faild";
 inline constexpr const char* Msg_AcceptLicenseNew = "Msg_AcceptLicenseNew";
 inline constexpr const char* Msg_LoginUserSuccess = "Msg_LoginUserSuccess";

@@ -107,6 +107,7 @@ void App::drawWhole() {
 void App::renewContext() {
     m_renderer->startContext();
     drawWhole();
+    LateTextures::renew();
 }
 
 Ptr<Image> App::picture() {

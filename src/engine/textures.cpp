@@ -211,6 +211,11 @@ bool LateTextures::takeAll() {
     return any;
 }
 
+void LateTextures::renew() {
+    for (const auto& [path, texture] : cache().textures)
+        texture->handle();
+}
+
 void Textures::setDecoding(Decoding decoding) {
     g_decoding = decoding;
 }

@@ -1,6 +1,9 @@
 #include "events/Moments.h"
 
+#include <utility>
+
 #include "base/log.h"
+#include "board/config/MissionTypes.h"
 #include "events/EventRequest.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
@@ -173,6 +176,10 @@ StartGoods firstTurn() {
 }
 
 void statisticsGathered(const std::map<StatisticTypeEnum, int>& counts) {
+    if (const auto lines = counts.find(StatisticLineMade); lines != counts.end()) {
+        if (DataCommon.lineCountsInLevel) DataCommon.levelLineCount += lines->second;
+        Pieces::getInstance()->addCollect(lines->second);
+    }
     DailyTasks::getInstance()->handleStatistic(counts);
     Cooking::getInstance()->handleStatistic(counts);
 }
@@ -219,13 +226,28 @@ void anyLevelWon() {
     logLine("====== GIGameOver::handleGameOver: CollectLine 1");
     if (DataCommon.lineCountsInLevel && DataCommon.levelLineCount > 0) {
         logLine("====== GIGameOver::handleGameOver: CollectLine 2");
-        ActivityManager::getInstance()->increaseCollectedLine(DataCommon.levelLineCount);
+        Transaction::restoreIfUndone(DataCommon.levelLineCount);
+        ActivityManager::getInstance()->increaseCollectedLine(std::exchange(DataCommon.levelLineCount, 0));
     }
     logLine("====== GIGameOver::handleGameOver: CollectPiece 1");
     if (Pieces::getInstance()->checkCollectEnabel(true)) {
         logLine("====== GIGameOver::handleGameOver: CollectPiece 2");
         Pieces::getInstance()->reapPiece();
     }
+}
+
+void bonusOver(int starsBefore, int stars, int score, bool isNew) {
+    if (stageType() == StageType_ActivityNine) {
+        Transaction::restoreIfUndone(DataActivityNine);
+        DataActivityNine.lastStarGain += stars - starsBefore;
+        UserDataActivityNine::getInstance()->completeLevel(Play_LevelID, stars, score);
+    }
+    if (isNew) {
+        guardRecords();
+        PiggyBank::getInstance()->raiseGold(stageType(), Play_LevelID, starsBefore, stars);
+        Cooking::getInstance()->challengeSuccess();
+    }
+    anyLevelWon();
 }
 
 void giveUp() {

@@ -35,6 +35,9 @@ bool nineLevelWon(int stars, int score);     // true: the garden has a new level
 void endlessLevelWon(int stars);
 void anyLevelWon(); // after one of the three, and for the other kinds too
 
+// What the bonus has added to that win. New: the first one of a map level, or an endless one.
+void bonusOver(int starsBefore, int stars, int score, bool isNew);
+
 void giveUp();    // in a warning, and again before the popup of the loss: twice does no harm
 void levelLost(); // that popup opens
 

@@ -1,7 +1,11 @@
 #include "events/StoredWin.h"
 
+#include <utility>
+
 #include "base/log.h"
 #include "events/Moments.h"
+#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/GameConfigManager.h"
@@ -21,8 +25,9 @@ CDataSave& save() {
     return *CDataSave::getInstance();
 }
 
+constexpr DailyMissionType kLevelsWon = 23, kStarsWon = 24;
+
 void countNewLevel() {
-    constexpr DailyMissionType kLevelsWon = 23, kStarsWon = 24;
     result.newLevel = 1;
     save().completeMission(kStarsWon, result.stars);
     save().completeMission(kLevelsWon, 1);
@@ -89,9 +94,37 @@ StoredWin storeWin() {
     if (Play_StageType == StageType_ActivityNine) win = winGardenLevel();
     if (Play_StageType == StageType_Unlimit) winEndlessLevel();
     Moments::anyLevelWon();
+    win.level = {save().getPlayerID(), Play_StageType, Play_LevelID, result.stars, result.score};
     if (whole.commit()) return win;
 
     engine::logLine("The win of level %d could not be stored", Play_LevelID);
     Moments::gameOver(); // the piggy bank has no gold to show after all
     return {};
+}
+
+void raiseWin(const StoredWin& stored) {
+    WonLevel win = stored.level;
+    if (save().getPlayerID() != win.playerID) return; // another account has come
+    const int starsBefore = std::exchange(win.stars, result.stars);
+    const bool isNew = stored.newMapLevel || win.stageType == StageType_Unlimit;
+    win.score = result.score;
+
+    Transaction whole(save().getSqliteDataSave());
+    if (win.stageType == StageType_Daily) save().completeDailyStage(win.levelID, win.stars);
+    raiseOnMainRoad(win, isNew ? win.stars - starsBefore : 0);
+    Moments::bonusOver(starsBefore, win.stars, win.score, isNew);
+    if (!whole.commit()) engine::logLine("The bonus of level %d could not be stored", win.levelID);
+}
+
+void raiseOnMainRoad(const WonLevel& win, int newStars) {
+    if (win.stageType != StageType_Normal && win.stageType != StageType_Unlimit) return;
+    int losses = 0;
+    if (win.stageType == StageType_Normal) save().completeStage(win.levelID, win.score, win.stars, losses);
+    if (newStars > 0) {
+        if (win.stageType == StageType_Unlimit)
+            UserDataActivityUnlimitModel::getInstance()->addStar(newStars);
+        UserDataActivityJigsaw::getInstance()->addStar(newStars);
+        save().completeMission(kStarsWon, newStars);
+    }
+    Transaction::afterCommit(uploadProgress);
 }

@@ -88,8 +88,6 @@ public:
     int status = -1;
     std::string overrideImage;
     std::string update_image_id;
-    bool tipEnabled = true;
-    int shownCount = 0;
     int requiredLevel = 20;
 };
 
@@ -99,7 +97,6 @@ public:
     enum Mode { Unknown = -1, None, Force, Tips };
 
     int mode = Unknown;
-    bool suppressed = false;
     std::string versionKey = "DataVersionUpdate2_KeyOfVersion";
 };
 
@@ -122,7 +119,6 @@ public:
     int granted = 0;     // what the server says
     int gift_enable = 0; // the same while the catalogue sells the product to this player
     int countdown = 0;
-    int mapShown = 0;
     bool levelShown = false;
     std::string identifier;
 };
@@ -167,7 +163,7 @@ public:
     int starsBefore = 0;
 };
 
-// State of the running app; never reset.
+// State of the running app; never reset. What begins anew with each day stands in gamedata/ThisDay.h.
 class StrDataCommon : public StrDataBase {
 public:
     StrDataCommon();
@@ -175,19 +171,10 @@ public:
     bool syncLoadStarted = false;
     bool syncLoadDone = false;
     bool asyncLoadDone = false;
-    int festivalOfferShown = 0;
-    int eightOfferShown = 0;
-    int commonOfferShown = 0;
-    int treatPostShown = 0;
-    int ninePostCount = 0;
-    int piggyPostCount = 0;
-    int collectPiecePostCount = 0;
     int levelLineCount = 0;         // collected-line items of the current level
     bool lineCountsInLevel = false; // the contest counts in the current level
-    bool rateGuideClosed = false;
     int modalLayers = 0;
     bool adGiftPending = false;
-    bool friendsLevelsReceived = false;
     int fbAward = 0;
     bool boundFacebook = false;
     bool boundApple = false;

@@ -105,7 +105,8 @@ public:
     // --- StageConfigs.cpp: the levels of the map, and the entry for all kinds ---
     void prepareStageData();
     SStageConfig* getStageConfig(int level, StageTypeEnum kind);
-    SStageConfig* getPlayedStage(); // a daily level stays what it was when its day ends
+    SStageConfig* getPlayedStage();         // a daily level stays what it was when its day ends
+    SStageConfig* getDailyStage(int mapID); // of any day
     void loadStageDataWithLevel(int level);
     static int loadStageDataWithLevelCallback(void*, int columns, char** values, char** names);
     void parseStageData(SStageConfig& config);

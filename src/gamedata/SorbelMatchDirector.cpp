@@ -1,5 +1,7 @@
 #include "gamedata/SorbelMatchDirector.h"
 
+#include <utility>
+
 #include "base/clock.h"
 #include "base/settings.h"
 #include "base/timers.h"
@@ -42,9 +44,9 @@ SorbelMatchDirector::~SorbelMatchDirector() {
 
 void SorbelMatchDirector::update(float dt) {
     showDeepLinkAward();
-    m_runningTime += dt;
-    BrivaneAdjustManager::getInstance()->recordGameRunningTime(m_runningTime);
-    BrivaneFirebaseManager::getInstance()->recordGameRunningTime(m_runningTime);
+    const float seconds = thisDay.visit.seconds += dt;
+    BrivaneAdjustManager::getInstance()->recordGameRunningTime(seconds);
+    BrivaneFirebaseManager::getInstance()->recordGameRunningTime(seconds);
     countSecond(dt);
 }
 
@@ -66,7 +68,7 @@ void SorbelMatchDirector::countSecond(float dt) {
     if (++m_wholeSeconds % 15 == 0) handleWithCycle_15S();
 }
 
-// What is known already is not asked for again.
+// What is known already is not asked for again. A forecast may change.
 void SorbelMatchDirector::handleWithCycle_15S() {
     StrDataFromSDK& known = DataFromSDK;
     known.changed = false;
@@ -81,8 +83,11 @@ void SorbelMatchDirector::handleWithCycle_15S() {
     complete(known.adjust_gpsadid, PlatformInterface::getAdjustGpsAdid);
     complete(known.adjust_idfa, PlatformInterface::getAdjustIdfa);
     const RemoteConfigManager& remote = *RemoteConfigManager::getInstance();
-    complete(known.fbase_forecast_pay, [&] { return remote.isForecastPay(); });
-    complete(known.fbase_forecast_away, [&] { return remote.isForecastAway(); });
+    const auto follow = [&](int& forecast, int newest) {
+        if (newest != 0 && std::exchange(forecast, newest) != newest) known.changed = true;
+    };
+    follow(known.fbase_forecast_pay, remote.isForecastPay());
+    follow(known.fbase_forecast_away, remote.isForecastAway());
 
     if (known.changed) ServerDataManager::getInstance()->uploadLevelData(); // carries them like any request
 }

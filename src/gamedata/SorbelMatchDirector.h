@@ -5,6 +5,7 @@
 
 #include "base/ref.h"
 #include "core/messages/MessageCenter.h"
+#include "gamedata/ThisDay.h"
 
 // What runs beside all scenes, once a second, from the first loading screen to the end: shows the reward of
 // a deep link, counts the time of play, tells the server what the attribution services have found out,
@@ -20,8 +21,8 @@ public:
     void gotoRate();      // opens the rating page
     void handleRateApp(); // the app is back in the foreground
 
-    void setGameTouchEnable(bool enable);                     // on the running scene; blocks don't add up
-    float getGameRuningTime() const { return m_runningTime; } // seconds of this run of the app
+    void setGameTouchEnable(bool enable); // on the running scene; blocks don't add up
+    float getGameRuningTime() const { return thisDay.visit.seconds; } // of this visit
 
     void handleMessage(std::string name, dk::MessageBase* msg) override;
 
@@ -34,7 +35,6 @@ private:
     void countSecond(float dt);
     void rewardFirstRating();
 
-    float m_runningTime = 0;
     int64_t m_rateTime = 0; // when the rating page was opened, seconds since 1970
     bool m_ratePending = false;
     float m_secondRemainder = 0;

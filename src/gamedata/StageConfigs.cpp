@@ -126,8 +126,12 @@ SStageConfig* CDataGame::getStageConfig(int level, StageTypeEnum kind) {
 }
 
 SStageConfig* CDataGame::getPlayedStage() {
-    if (Play_StageType != StageType_Daily) return getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType));
-    SStageConfig& stage = m_mapStageDaily[Play_DailyMapID];
+    return Play_StageType == StageType_Daily ? getDailyStage(Play_DailyMapID)
+                                             : getStageConfig(Play_LevelID, StageTypeEnum(Play_StageType));
+}
+
+SStageConfig* CDataGame::getDailyStage(int mapID) {
+    SStageConfig& stage = m_mapStageDaily[mapID];
     parseStageData(stage);
     return &stage;
 }

@@ -240,7 +240,7 @@ bool GameDirector::setUpLevel(const std::string& text, MatchVec2 centre) {
 
     resetTurnMarks();
     m_bonusStep = 0;
-    m_allComplete = false;
+    m_allComplete = m_winTold = false;
     m_noContinue = false;
     return true;
 }

@@ -87,11 +87,13 @@ public:
 
     // State machine.
     GameState getGameMatchState() const { return m_state; }
+    bool isAwaitingPlayer() const; // no swap is under way either
     void setGameMatchState(GameState next);
     void intoDelayToNextState(GameState next, float seconds, std::function<void()> callback = {});
     bool consumeStep();
     void operatePiecesStrikeMatch(bool withoutMove);
     bool checkAllMissionComplete();
+    bool isWon() const { return m_allComplete; } // as the last check has found; the bonus may still run
     bool checkMatchComplete();
     bool triggerAfterHandleComplete();
     void handleAfterMatchRunning();
@@ -194,7 +196,9 @@ private:
     void stepAllComplete(float dt);
     void stepClearing(float dt);
     void stepGameOver();
+    int starsOfWin() const;
     void flushMessages();
+    void tellWin();
     void resetTurnMarks();
     bool checkJellyTrigger();
     bool checkItemMoves();
@@ -247,7 +251,8 @@ private:
     bool m_colorChangeDone = false;
     int m_bonusStep = 0;        // 0 before the end-of-level bonus, 1 specials set off, 2 moves turning
     bool m_allComplete = false; // once true, true for the level
-    bool m_noContinue = false;  // the level could no longer be won, so no continue is offered
+    bool m_winTold = false;
+    bool m_noContinue = false; // the level could no longer be won, so no continue is offered
     bool m_levelLoaded = false;
     bool m_inLoop = false;
     bool m_exitPending = false;

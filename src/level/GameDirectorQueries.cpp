@@ -75,7 +75,7 @@ const MatchSwap* GameDirector::randomSwapOnce() {
 }
 
 std::optional<std::pair<CoordinateInt, CoordinateInt>> GameDirector::randomSwapOnceAI() {
-    if (m_state != GameState::PlayerTurn || !m_piecesOperateControl->handleComplete()) return {};
+    if (!isAwaitingPlayer()) return {};
     if (const MatchSwap* best = chooseSwap(*m_pool))
         return {{best->firstPieces->getCell(), best->secondPieces->getCell()}};
     const MatchSwap* tap = randomSwapOnce(); // all that is left are specials by themselves

@@ -56,8 +56,11 @@ void GameDirector::stepPlayerTurn(float dt) {
     m_piecesOperateControl->update(dt);
     // Time ran out while the player was thinking: the decision at the board's rest ends the level.
     const bool timeIsUp = m_pool->getMissionLimitType() == MissionLimitTime && m_pool->checkLimitOver();
-    if (timeIsUp && m_state == GameState::PlayerTurn && m_piecesOperateControl->handleComplete())
-        setGameMatchState(GameState::Running);
+    if (timeIsUp && isAwaitingPlayer()) setGameMatchState(GameState::Running);
+}
+
+bool GameDirector::isAwaitingPlayer() const {
+    return m_state == GameState::PlayerTurn && m_piecesOperateControl->handleComplete();
 }
 
 void GameDirector::stepRunning(float dt) {
@@ -103,14 +106,13 @@ void GameDirector::stepGameOver() {
     MsgGameOver msg;
     msg.win = m_allComplete;
     if (msg.win) {
+        msg.stars = starsOfWin();
         const int score = m_pool->getCurrentScore();
         const int oneStar = m_pool->getOneStarScore();
         if (score < oneStar) {
             msg.scoreBeforeRaise = score;
             m_pool->setCurrentScore(oneStar);
         }
-        msg.stars = score >= m_pool->getThreeStarScore() ? 3 : score >= m_pool->getTwoStarScore() ? 2 : 1;
-        if (score < oneStar) msg.stars = 1;
     }
     msg.score = m_pool->getCurrentScore();
     msg.usedSteps = m_pool->getMoveStep();
@@ -118,6 +120,12 @@ void GameDirector::stepGameOver() {
     MsgDispatch::getInstance()->postMsg(msg);
     // A receiver may have taken a continue at once, which has opened a new turn.
     if (m_state == GameState::GameOver) setGameMatchState(GameState::Idle);
+}
+
+int GameDirector::starsOfWin() const {
+    const int score = m_pool->getCurrentScore();
+    if (score < m_pool->getOneStarScore()) return 1;
+    return score >= m_pool->getThreeStarScore() ? 3 : score >= m_pool->getTwoStarScore() ? 2 : 1;
 }
 
 // What was gained in this frame, in one message for each kind.
@@ -142,6 +150,14 @@ void GameDirector::flushMessages() {
         dispatch->postMsg(msg);
         m_pool->statistics.clear();
     }
+    if (m_allComplete && !std::exchange(m_winTold, true)) tellWin();
+}
+
+void GameDirector::tellWin() {
+    MsgLevelWon msg;
+    msg.stars = starsOfWin();
+    msg.score = std::max(m_pool->getCurrentScore(), m_pool->getOneStarScore());
+    MsgDispatch::getInstance()->postMsg(msg);
 }
 
 void GameDirector::setGameMatchState(GameState next) {

@@ -11,13 +11,7 @@
 
 namespace {
 
-// The other three cells of each of the four squares that a cell belongs to.
-constexpr std::array<std::array<CoordinateInt, 3>, 4> SquarePatterns{{
-    {{{1, 0}, {1, -1}, {0, -1}}},
-    {{{0, -1}, {-1, -1}, {-1, 0}}},
-    {{{-1, 0}, {-1, 1}, {0, 1}}},
-    {{{0, 1}, {1, 1}, {1, 0}}},
-}};
+constexpr std::array AllCorners{CornerTopLeft, CornerTopRight, CornerBottomRight, CornerBottomLeft};
 
 } // namespace
 
@@ -208,13 +202,7 @@ bool PiecesOperateControl::isSwapOfSpecials(MatchSwap* swap) {
 bool PiecesOperateControl::isExistNormalMatchThreeAtColumnRow(int column, int row) {
     const MatchControl* matchControl = GameDirector::getInstance()->getMatchControl();
     if (matchControl->hasChainAtColumnRow(column, row)) return true;
-    const Pieces* piece = m_pool->getPiecesWithPos(column, row);
-    if (Cof_MatchSquare != 2 || !matchControl->piecesCouldMatchByNormal(piece, false)) return false;
-    return std::any_of(SquarePatterns.begin(), SquarePatterns.end(), [&](const auto& pattern) {
-        return std::all_of(pattern.begin(), pattern.end(), [&](const CoordinateInt& offset) {
-            const Pieces* other = m_pool->getPiecesWithPos(column + offset.column, row + offset.row);
-            return matchControl->piecesCouldMatchByNormal(other, false) &&
-                   other->getPiecesType() == piece->getPiecesType();
-        });
-    });
+    return Cof_MatchSquare == 2 && std::ranges::any_of(AllCorners, [&](SquareCornerTypeEnum corner) {
+               return matchControl->hasSquareAtColumnRow(column, row, corner);
+           });
 }

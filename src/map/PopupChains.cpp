@@ -32,6 +32,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchDirector.h"
 #include "gamedata/Switches.h"
+#include "gamedata/ThisDay.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
@@ -51,8 +52,6 @@ namespace {
 
 constexpr int kPopupZ = CSceneStage::kPopupZ;
 constexpr int kFirstLevelWithOffers = 20;
-
-int ControlBlackFriday = 0; // the sale has been announced in this run
 
 CDataSave& save() {
     return *CDataSave::getInstance();
@@ -79,10 +78,16 @@ bool showIf(bool due, PopupLayerEnum type) {
     return due;
 }
 
-// Once in a run of the app, of which `mark` keeps account.
-template <class Mark>
-bool pushOnce(Mark& mark, bool due, PopupLayerEnum type) {
-    return pushIf(due && !std::exchange(mark, Mark(1)), type);
+bool pushOnce(bool& shown, bool due, PopupLayerEnum type) {
+    return pushIf(due && !std::exchange(shown, true), type);
+}
+
+// Once a day for each cycle, which has a countdown of its own.
+bool announce(int& shown, int countdown, bool due, PopupLayerEnum type) {
+    return pushIf(due && std::exchange(shown, countdown) != countdown, type);
+}
+bool announceSale(int& shown, int countdown, PopupLayerEnum type) {
+    return announce(shown, countdown, lasts(countdown), type);
 }
 
 bool trackingNotice() {
@@ -176,7 +181,7 @@ bool lossPrevention() {
     const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
                      RemoteConfigManager::getInstance()->isForecastAway() == 1 && gift.claim_count == 0 &&
                      !gift.award.empty();
-    return pushOnce(gift.shown, due, PopupLayerEnum_ActPreventLoss);
+    return announce(thisDay.lossPreventionShown, gift.countdown, due, PopupLayerEnum_ActPreventLoss);
 }
 
 bool luckyBalloon() {
@@ -199,34 +204,34 @@ bool treatChange() {
 }
 
 bool offers() {
-    auto& run = DataCommon;
     return hasReached(kFirstLevelWithOffers) &&
-           (pushOnce(run.festivalOfferShown, lasts(DataFestivalDiscount.countdown),
-                     PopupLayerEnum_ActFestivalDiscount) ||
-            pushOnce(run.eightOfferShown, lasts(DataActitvityEight.countdown), PopupLayerEnum_ActEight) ||
-            pushOnce(run.commonOfferShown, lasts(DataDiscountCommon.countdown),
-                     PopupLayerEnum_ActEasterSale) ||
-            pushOnce(ControlBlackFriday, lasts(save().getGameSwitchData().iapActivity3RecoverId),
-                     PopupLayerEnum_BlackFriday) ||
-            pushOnce(run.treatPostShown, ActivityManager::getInstance()->checkSorbelTreatEnable(),
+           (announceSale(thisDay.festivalOfferShown, DataFestivalDiscount.countdown,
+                         PopupLayerEnum_ActFestivalDiscount) ||
+            announceSale(thisDay.eightOfferShown, DataActitvityEight.countdown, PopupLayerEnum_ActEight) ||
+            announceSale(thisDay.commonOfferShown, DataDiscountCommon.countdown,
+                         PopupLayerEnum_ActEasterSale) ||
+            announceSale(thisDay.blackFridayShown, save().getGameSwitchData().iapActivity3RecoverId,
+                         PopupLayerEnum_BlackFriday) ||
+            announce(thisDay.treatPostShown, DataSorbelTreat.countdown,
+                     ActivityManager::getInstance()->checkSorbelTreatEnable(),
                      PopupLayerEnum_ActSorbelTreat));
 }
 
 bool smallEvents() {
-    auto& run = DataCommon;
     const UserDataActivityPiggyBank& pig = *UserDataActivityPiggyBank::getInstance();
-    return pushOnce(run.ninePostCount, UserDataActivityNine::getInstance()->checkPostLayer(),
-                    PopupLayerEnum_ActNinePost) ||
-           pushOnce(run.piggyPostCount, pig.getStatus(false) != pig.Off && pig.checkFirstShow(),
-                    PopupLayerEnum_ActPiggyBank) ||
-           pushOnce(run.collectPiecePostCount, UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
+    return announce(thisDay.ninePostShown, DataActivityNine.countdown,
+                    UserDataActivityNine::getInstance()->checkPostLayer(), PopupLayerEnum_ActNinePost) ||
+           announce(thisDay.piggyPostShown, DataActivityPiggyBank.countdown,
+                    pig.getStatus(false) != pig.Off && pig.checkFirstShow(), PopupLayerEnum_ActPiggyBank) ||
+           announce(thisDay.collectPiecePostShown, DataActivityCollectPiece.countdownId,
+                    UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
                     PopupLayerEnum_ActCollectPiece);
 }
 
 bool newPlayerGift() {
     auto& gift = DataNoobPurchaseGift;
     const bool due = hasReached(10) && gift.gift_enable != 0 && lasts(gift.countdown) && !gift.levelShown;
-    return pushOnce(gift.mapShown, due, PopupLayerEnum_NoobGift);
+    return announce(thisDay.newPlayerGiftShown, gift.countdown, due, PopupLayerEnum_NoobGift);
 }
 
 bool purchaseOffers() {
@@ -242,9 +247,9 @@ bool purchaseOffers() {
 }
 
 bool versionUpdate() {
-    auto& update = DataVersionUpdate;
-    return pushOnce(update.shownCount,
-                    hasReached(update.requiredLevel) && update.status == 1 && update.tipEnabled,
+    const auto& update = DataVersionUpdate;
+    return pushOnce(thisDay.versionUpdateShown,
+                    hasReached(update.requiredLevel) && update.status == 1 && !thisDay.versionUpdateOpened,
                     PopupLayerEnum_VersionUpdate);
 }
 

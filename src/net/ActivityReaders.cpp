@@ -4,9 +4,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
 #include "events/EventTime.h"
 #include "events/coins/StrDataMomentProps.h"
@@ -102,6 +105,11 @@ void parseActDataDailyPrepaid(Entry entry) {
     TimeRecover::getInstance()->addRecover(countdown, deadlineOf(entry), 0);
 }
 
+void endDailyPrepaid() {
+    TimeRecover::getInstance()->removeRecover(
+        CDataSave::getInstance()->getGameSwitchData().limitTimeIapRecoverId);
+}
+
 // An offer reads {"Goods_1=3": 300, "text key": 0}: award and price, then the name.
 void parseActDataMoentProps(Entry entry) {
     readField(entry, "startDate", DataMomentProps.startDate);
@@ -124,7 +132,8 @@ void parseActDataOfflineStep(Entry entry) {
     readField(entry, "limit_level", DataOfflineStep.limit_level);
     readField(entry, "cycle", DataOfflineStep.cycle);
     readField(entry, "getStep", DataOfflineStep.getStep);
-    readField(entry, "count_used", DataOfflineStep.count_used);
+    // The server may not have heard of the latest level yet.
+    DataOfflineStep.count_used = std::max(DataOfflineStep.count_used, integerOf(entry, "count_used"));
 }
 
 void parseActDataPreventLoss(Entry entry) {
@@ -254,7 +263,12 @@ struct Reader {
     int* countdown;      // null: the event's own business
     Ended ended;
     void (*read)(Entry);
-    double ends = 0; // by the device's running time, when the time of the last entry is up
+    void (*end)() = nullptr; // null: countdown and record are all there is
+    double ends = 0;         // by the device's running time, when the time of the last entry is up
+    std::string cycle = {};
+    bool unnamed = false; // the last list no longer had it
+
+    bool runs() const { return engine::Clock::runTime() < ends; }
 };
 using enum Reader::Ended;
 
@@ -280,11 +294,11 @@ Reader s_readers[] = {
     {19, &DataOfflineStep, nullptr, Skipped, parseActDataOfflineStep},
     {20, &DataTurnTableMoment, &DataTurnTableMoment.countdownId, Skipped, handOver<UserDataActivityTurnTableMoment>},
     {21, &DataPreventLoss, &DataPreventLoss.countdown, Skipped, parseActDataPreventLoss},
-    {22, nullptr, nullptr, Skipped, parseActDataDailyPrepaid},
+    {22, nullptr, nullptr, Skipped, parseActDataDailyPrepaid, endDailyPrepaid},
     {23, &DataMomentProps, &DataMomentProps.countdownId, Skipped, parseActDataMoentProps},
     {24, nullptr, &DataUnlimitModel.countdown, Skipped, handOver<UserDataActivityUnlimitModel>},
     {26, &DataPromotion, &DataPromotion.countdown, Skipped, parseActDataPromotion},
-    {27, nullptr, nullptr, Read, handOver<UserDataActivityDailyTasks>},
+    {27, nullptr, nullptr, Read, handOver<UserDataActivityDailyTasks>, [] { DataDailyTasks.reset(); }},
     {29, &DataDailyChallenge, &DataDailyChallenge.countdown, Skipped, parseActDataDailyChallenge},
     {33, &DataRandGift, nullptr, Skipped, handOver<UserDataActivityRandGift>},
     {34, &DataCooking, nullptr, Skipped, handOver<UserDataActivityCooking>},
@@ -296,6 +310,12 @@ Reader s_readers[] = {
 
 constexpr int kRetired[] = {12, 13, 25, 28, 30, 31, 32};
 
+std::string cycleOf(Entry entry) {
+    for (const char* key : {"cycling", "cycle", "period", "awards_ts"})
+        if (Entry cycle = json::member(entry, key); !cycle.IsNull()) return json::toText(cycle);
+    return "";
+}
+
 } // namespace
 
 void NetDataActivity::readEntry(Entry entry) {
@@ -304,24 +324,56 @@ void NetDataActivity::readEntry(Entry entry) {
         engine::logLine("The list of events names %d, which it no longer serves", id);
     Reader* reader = std::ranges::find(s_readers, id, &Reader::id);
     if (reader == std::end(s_readers) || !Debug::checkActivityEnable(id)) return;
+    reader->unnamed = false;
 
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
     if (StrDataBase* record = reader->record) {
-        if (runs && engine::Clock::runTime() >= reader->ends && record->valid) record->reset();
+        if (runs && record->valid && (!reader->runs() || cycleOf(entry) != reader->cycle)) record->reset();
         if (!GoodsDoubt::getInstance()->wantsEntry(*record)) return;
         record->valid = 1;
     }
     reader->ends = runs ? engine::Clock::runTime() + deadline : 0;
+    reader->cycle = cycleOf(entry);
     if (reader->countdown && (runs || reader->ended != Skipped))
         startEventCountdown(*reader->countdown, deadline);
     if (runs || reader->ended == Read) reader->read(entry);
 }
 
+void NetDataActivity::readAnew() {
+    DataActivity.received = false;
+    for (const Reader& reader : s_readers)
+        if (reader.record && reader.record->valid) GoodsDoubt::getInstance()->readAnew(*reader.record);
+}
+
+// What is over has no time left to take away, but may still have awards for the player.
+bool NetDataActivity::readWhole(const RequestProperty* request, const MessageHttp* reply) {
+    for (Reader& reader : s_readers)
+        reader.unnamed = reader.runs();
+    const bool read = readList(request, reply, readEntry);
+    if (!read || s_turnedDown)
+        for (Reader& reader : s_readers)
+            reader.unnamed = false;
+    return read;
+}
+
+void NetDataActivity::endUnnamed() {
+    bool ended = false;
+    for (Reader& reader : s_readers) {
+        if (!std::exchange(reader.unnamed, false)) continue;
+        reader.ends = 0;
+        if (reader.countdown) TimeRecover::getInstance()->removeRecover(*reader.countdown);
+        if (reader.record) reader.record->reset();
+        if (reader.end) reader.end();
+        ended = true;
+    }
+    if (ended) dk::post(Msg_ActivityUpdate);
+}
+
 bool NetDataActivity::checkDayEnd() {
     bool ended = UserDataActivityDailyTasks::getInstance()->checkDayEnd();
     for (Reader& reader : s_readers)
-        if (reader.ends > 0 && engine::Clock::runTime() >= reader.ends) {
+        if (reader.ends > 0 && !reader.runs()) {
             reader.ends = 0;
             ended = true;
         }

@@ -1,6 +1,5 @@
 #include "net/GoodsDoubt.h"
 
-#include <map>
 #include <string>
 #include <utility>
 
@@ -11,19 +10,19 @@
 #include "core/time/ServerClock.h"
 #include "gamedata/AppRecords.h"
 #include "net/NetDataActivity2.h"
-#include "net/NetDataLogin.h"
 #include "net/NetDataShop.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
 #include "storage/GoldPayment.h"
-#include "storage/PlayerInfo.h"
+#include "storage/Transaction.h"
 
 namespace {
 
-// Seconds after a recount that was of no use: the server has others to serve.
-constexpr double kPause = 10;
+// In seconds. Without the upload of the log a count is less exact; without the count nobody can pay.
+constexpr double kLongestWaitForUpload = 10;
+constexpr double kLongestRest = 3;
 
 ServerDataManager& server() {
     return *ServerDataManager::getInstance();
@@ -32,7 +31,7 @@ ServerDataManager& server() {
 } // namespace
 
 void GoodsDoubt::raise() {
-    m_goods = true;
+    if (!std::exchange(m_goods, true)) m_raised = engine::Clock::runTime();
     if (StrDataBase* event = server().eventBeingRead()) readAnew(*event);
 }
 
@@ -56,46 +55,58 @@ bool GoodsDoubt::wantsEntry(StrDataBase& event) {
     return (!event.valid || m_events.contains(&event)) && mayRead(event);
 }
 
-bool GoodsDoubt::recount() {
-    if (server().existFixedTypeRequest(RequestNet_LoginUser)) return true;
-    const bool quiet = !server().changesGoods();
-    if (quiet && std::exchange(m_listsDue, false)) askForLists();
-
-    const bool due = m_goods && engine::Clock::runTime() >= m_nextRecount;
-    if (!due || !CDataSave::getInstance()->getOneGoodsChangeRecordJson().empty()) return false;
-    if (!quiet) return true; // two jobs that fail in turn would keep it waiting for ever
-    if (!NetDataLogin::getInstance()->repeat()) return false;
-    m_goods = false;
-    return true;
-}
-
 void GoodsDoubt::askForLists() {
     DataActivity.received = false;
     NetDataActivity2::getInstance()->setDownloadFlag(false);
 }
 
-void GoodsDoubt::readRecount(const MessageHttp* message) {
-    m_nextRecount = engine::Clock::runTime() + kPause;
-    CDataSave& save = *CDataSave::getInstance();
-    const ServerReply reply(message);
-    const std::string key = reply.text("pkey").value_or("");
-    const bool usable = reply.text("user_id") == save.getPlayerID() && !key.empty();
-    if (usable) PublicKey = key;
-    if (!usable || server().mayBeOutdated()) m_goods = true;
-    if (m_goods) return;
+bool GoodsDoubt::isCountDue() const {
+    const bool unconfirmed = !CDataSave::getInstance()->getUnconfirmedGoodsChanges().empty();
+    const bool waited = m_goods && engine::Clock::runTime() > m_raised + kLongestWaitForUpload;
+    return (m_goods || m_afterUpload) && (!unconfirmed || waited) && m_pause.isOver();
+}
 
-    const std::map<std::string, int> before = save.getPlayerInfo().goodsCounts;
+bool GoodsDoubt::recount() {
+    const double now = engine::Clock::runTime();
+    const bool quiet = !server().changesGoods();
+    if (quiet && std::exchange(m_listsDue, false)) askForLists();
+    if (quiet && isCountDue() && !server().existFixedTypeRequest(RequestNet_LoginUser) &&
+        server().requestNetData(RequestNet_CountGoods) == ServerDataManager::Sent) {
+        m_overtaken = false;
+        m_sent = now;
+    }
+    return server().existFixedTypeRequest(RequestNet_CountGoods) && now < m_sent + kLongestRest;
+}
+
+void GoodsDoubt::readCount(const RequestProperty*, const MessageHttp* reply) {
+    if (takeCounts(*reply)) {
+        m_goods = m_spendingHeld = false;
+        m_pause = {};
+    } else {
+        raise();
+        m_pause.begin();
+    }
+}
+
+bool GoodsDoubt::takeCounts(const MessageHttp& message) {
+    CDataSave& save = *CDataSave::getInstance();
+    const ServerReply reply(&message);
+    const std::string key = reply.text("pkey").value_or("");
+    if (m_overtaken || key.empty() || reply.text("user_id") != save.getPlayerID()) return false;
+    PublicKey = key;
+    if (server().mayBeOutdated()) return false;
+
+    m_afterUpload = false; // the counts tell whether it has to be
+    Transaction whole(save.getSqliteDataSave());
     dk::hearServerClock(engine::json::getInt64(reply.root(), "cur_time"));
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
-    if (m_goods) return; // a change from the log may count twice
-    if (save.getPlayerInfo().goodsCounts != before) m_nextRecount = 0;
-    m_spendingHeld = false;
-    NetDataShop::settlePayment();
+    return whole.commit() && NetDataShop::settlePayment();
 }
 
 void GoodsDoubt::followLogin() {
+    m_overtaken = true;
     m_spendingHeld = GoldPayment::unanswered().has_value();
     if (m_spendingHeld || server().mayBeOutdated()) raise();
 }

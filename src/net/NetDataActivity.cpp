@@ -11,6 +11,14 @@
 
 namespace json = engine::json;
 
+namespace {
+
+bool turnsDown(const MessageHttp& reply) {
+    return reply.responseCode >= 400 && reply.responseCode < 500;
+}
+
+} // namespace
+
 // From what is left to play, the server sees whether to send endless levels, and which.
 bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& parameters) {
     const int remaining = CDataGame::getInstance()->getTotalLevelCurrentVersion() -
@@ -22,7 +30,8 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 }
 
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
-    if (readList(request, reply, readEntry)) DataActivity.received = true;
+    s_turnedDown = turnsDown(*reply);
+    if (readWhole(request, reply)) DataActivity.received = true;
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on
@@ -31,7 +40,7 @@ bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp
                                void (*read)(const rapidjson::Value&)) {
     constexpr int64_t kLongestWayMs = 60'000;
     if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return false;
-    if (reply->responseCode >= 400 && reply->responseCode < 500) return true;
+    if (turnsDown(*reply)) return true;
     const ServerReply list(reply);
     for (size_t i = 0; i < json::size(list.root()); ++i)
         read(json::element(list.root(), i));

@@ -12,8 +12,10 @@ public:
     // --- NetDataActivity.cpp: the list, and the parameters that no caller gives ---
     static bool getOnlineActivityRequest(RequestNetEnum kind, Parameters& parameters); // of both lists
     static void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);
-    // Hands each entry of a list to `read`. False when the list has to be asked for again; a server that
-    // turns the request down (status 4xx) has no events.
+    // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
+    // since the server may only have been busy.
+    static bool turnedDown() { return s_turnedDown; }
+    // Hands each entry of a list to `read`. False when the list has to be asked for again.
     static bool readList(const RequestProperty* request, const MessageHttp* reply,
                          void (*read)(const rapidjson::Value& entry));
 
@@ -35,7 +37,12 @@ public:
 
     // --- ActivityReaders.cpp ---
     static bool checkDayEnd(); // true, once, when the time of an entry is up: the next list has its successor
+    static void readAnew();    // the next lists correct what runs
+    static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
 
 private:
+    static inline bool s_turnedDown = false;
+
     static void readEntry(const rapidjson::Value& entry);
+    static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
 };

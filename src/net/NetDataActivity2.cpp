@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "ads/AdsControler.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/ServerDataManager.h"
 
@@ -13,9 +16,12 @@ namespace {
 
 constexpr int kAdRules[] = {6, 7, 12, 15, 31, 35, 46};
 
+std::set<int> s_named; // by the list that is being read
+
 void readEntry(const rapidjson::Value& entry) {
     int id = 0;
     readField(entry, "event_id", id);
+    s_named.insert(id);
     if (id == NetDataActivity2::SorbelCup)
         UserDataActivitySorbelCup::getInstance()->parseActivityData(entry);
     else if (id == NetDataActivity2::SorbelPass)
@@ -26,14 +32,15 @@ void readEntry(const rapidjson::Value& entry) {
 
 } // namespace
 
-std::array<UserDataActivity2Base*, 2> NetDataActivity2::events() {
-    return {UserDataActivitySorbelPass::getInstance(), UserDataActivitySorbelCup::getInstance()};
+std::array<NetDataActivity2::Event, 2> NetDataActivity2::events() {
+    return {{{SorbelPass, UserDataActivitySorbelPass::getInstance(), &DataSorbelPass},
+             {SorbelCup, UserDataActivitySorbelCup::getInstance(), &DataSorbelCup}}};
 }
 
 void NetDataActivity2::checkActivityValid() {
-    for (UserDataActivity2Base* event : events()) {
-        if (!event->checkDataUpdateNow()) continue;
-        event->resetData();
+    for (const Event& event : events()) {
+        if (!event.rules->checkDataUpdateNow()) continue;
+        event.rules->resetData();
         m_downloaded = false;
     }
 }
@@ -46,11 +53,35 @@ bool NetDataActivity2::tryDownloadAllActivity() {
 }
 
 void NetDataActivity2::resetAllActivity() {
-    for (UserDataActivity2Base* event : events())
-        event->resetData();
+    for (const Event& event : events())
+        event.rules->resetData();
     m_downloaded = false;
 }
 
+void NetDataActivity2::readAnew() {
+    m_downloaded = false;
+    for (const Event& event : events())
+        if (event.record->valid) GoodsDoubt::getInstance()->readAnew(*event.record);
+}
+
+void NetDataActivity2::endUnnamed() {
+    if (m_unnamed.empty()) return;
+    for (const Event& event : events())
+        if (m_unnamed.contains(event.id)) event.rules->resetData();
+    m_unnamed.clear();
+    dk::post(Msg_ActivityUpdate);
+}
+
 void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
-    if (NetDataActivity::readList(request, reply, readEntry)) m_downloaded = true;
+    s_named.clear();
+    if (!NetDataActivity::readList(request, reply, readEntry)) return;
+    m_downloaded = true;
+    if (reply->responseCode != MessageHttp::kOk) return; // turned down, for now
+
+    for (const int rule : kAdRules)
+        if (!s_named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);
+    // What is over may still have awards for the player.
+    m_unnamed.clear();
+    for (const Event& event : events())
+        if (!s_named.contains(event.id) && event.rules->isRunning()) m_unnamed.insert(event.id);
 }

@@ -3,8 +3,8 @@
 #include <set>
 
 #include "core/Constants.h"
-#include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "social/FBRankData.h"
@@ -74,7 +74,7 @@ void NetDataFriends::handleDataFriendsMaxLevel(const RequestProperty* request, c
     save.clearFriendsMaxLevel();
     for (const FriendRow& row : rowsOf(reply["friendsLevelInfo"]))
         save.setFriendsLevelData(row.number, row.user);
-    DataCommon.friendsLevelsReceived = true;
+    thisDay.visit.friendsLevelsReceived = true;
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateFriendsMaxLevel);
 }
 

@@ -3,7 +3,9 @@
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "net/GoodsDoubt.h"
+#include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "net/ServerReply.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "social/SocialProvider.h"
 #include "storage/DataSave.h"
@@ -17,22 +19,26 @@ constexpr char kUnknownPlayer[] = "errorcode 11003";
 
 bool NetDataLogin::getLoginRequest(RequestNetEnum kind, Parameters& parameters) {
     NetDataLogin& login = *getInstance();
-    const bool goesOut = kind == RequestNet_LoginUser ? login.beginDeviceLogin(parameters)
-                                                      : login.beginSocialLogin(parameters["social_type"]);
-    if (goesOut) parameters["sandbox"] = "0";
-    return goesOut;
+    if (kind == RequestNet_LoginWithSocialID) {
+        if (!login.beginSocialLogin(parameters["social_type"])) return false;
+    } else {
+        if (kind == RequestNet_LoginUser && !login.beginDeviceLogin()) return false;
+        const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
+        parameters["social_id"] = player.social_id;
+        parameters["social_type"] = player.social_type;
+    }
+    parameters["sandbox"] = "0";
+    return true;
 }
 
-bool NetDataLogin::beginDeviceLogin(Parameters& parameters) {
-    if (m_loginState != Idle && m_loginState != Retry && m_loginState != Refused) return false;
-    const SPlayerInfo& player = CDataSave::getInstance()->getPlayerInfo();
-    parameters["social_id"] = player.social_id;
-    parameters["social_type"] = player.social_type;
+bool NetDataLogin::beginDeviceLogin() {
+    if (m_loginState == UnderWay || m_loginState == LoggedIn) return false;
     m_loginState = UnderWay;
     return true;
 }
 
-// The service comes first: it sends this login again when the player has signed in there.
+// The service comes first: it sends this login again when the player has signed in there. It waits for no
+// device login but the first.
 bool NetDataLogin::beginSocialLogin(const std::string& socialType) const {
     SocialProvider* service = SocialProvider::of(socialType);
     if (!service) return true;
@@ -41,7 +47,7 @@ bool NetDataLogin::beginSocialLogin(const std::string& socialType) const {
         service->login();
         return false;
     }
-    const bool mayGo = m_loginState != UnderWay && m_loginState != Repeated;
+    const bool mayGo = m_loginState != UnderWay || !PublicKey.empty();
     screens().showSocialLoginLayer(mayGo ? SocialLoginState_Connecting : SocialLoginState_ConnectionLost);
     return mayGo;
 }
@@ -54,31 +60,35 @@ void NetDataLogin::handleNetDisable(RequestNetEnum kind) {
 }
 
 void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp* reply) {
-    CDataSave& save = *CDataSave::getInstance();
     const RequestNetEnum kind = request->requestType;
-    if (kind == RequestNet_LoginUser && m_loginState == Repeated) {
-        m_loginState = LoggedIn;
-        return GoodsDoubt::getInstance()->readRecount(reply);
-    }
-    const bool answered = reply->responseCode == MessageHttp::kOk;
-    if (answered && save.loginSuccess(kind, reply->responseData)) {
+    const bool device = kind == RequestNet_LoginUser;
+    if (device && m_loginState != UnderWay) return; // a social login has overtaken it
+    const bool usable = reply->responseCode == MessageHttp::kOk && !(device && isLate(*request));
+    if (usable && CDataSave::getInstance()->loginSuccess(kind, reply->responseData))
         accept(kind);
-    } else if (kind == RequestNet_LoginWithSocialID) {
-        GoodsDoubt::getInstance()->raise(); // the server may have bound the account, and paid for it
+    else if (!device)
         dk::post(Msg_LoginFacebookFailed);
-    } else if (!answered) {
-        m_loginState = Retry;
-    } else if (reply->responseData == kUnknownPlayer) {
-        save.changeLocalPlayerID("0", "", "", false); // the next try is a new player's
-        m_loginState = Retry;
-    } else {
-        m_loginState = Refused;
-    }
+    else if (usable && ServerReply(reply).isVerdict())
+        refuse(reply->responseData);
+    else
+        tryAgain();
+
+    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
+    if (!doubt.takeRefusal()) return;
+    doubt.raise(); // the save lacks some of what the reply has brought, or all
+    if (m_loginState != Idle) tryAgain();
+}
+
+// Whether the reply is another player's, or older than what the game has learned of the goods since.
+bool NetDataLogin::isLate(const RequestProperty& request) const {
+    return request.userId != CDataSave::getInstance()->getPlayerID() ||
+           (!PublicKey.empty() && ServerDataManager::getInstance()->mayBeOutdated());
 }
 
 // Facebook's names stand for all three services.
 void NetDataLogin::accept(RequestNetEnum kind) {
     m_loginState = LoggedIn;
+    m_pause = {};
     GoodsDoubt::getInstance()->followLogin();
     if (kind == RequestNet_LoginUser) {
         dk::post(Msg_LoginUserSuccess);
@@ -91,13 +101,24 @@ void NetDataLogin::accept(RequestNetEnum kind) {
     dk::post(Msg_ActivityUpdate);
 }
 
-bool NetDataLogin::repeat() {
-    if (m_loginState != LoggedIn) return false;
-    m_loginState = Idle;
-    const bool sent =
-        ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser) == ServerDataManager::Sent;
-    m_loginState = sent ? Repeated : LoggedIn;
-    return sent;
+void NetDataLogin::refuse(const std::string& answer) {
+    if (!PublicKey.empty()) {
+        m_loginState = LoggedIn;
+    } else if (answer == kUnknownPlayer) {
+        CDataSave::getInstance()->changeLocalPlayerID("0", "", "", false); // the next try is a new player's
+        m_loginState = Retry;
+    } else {
+        m_loginState = Refused;
+    }
+}
+
+void NetDataLogin::tryAgain() {
+    m_loginState = Retry;
+    m_pause.begin();
+}
+
+void NetDataLogin::repeat() {
+    if (m_loginState == LoggedIn) m_loginState = Retry;
 }
 
 // The game server is not told: the player stays logged in there.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 #include "net/ServerRecords.h"
 
 // Logs the player in, by the device or by a social account, and knows whether to try again.
@@ -9,28 +10,34 @@ public:
     enum State {
         Idle,     // the device login has not been tried
         UnderWay, // the device login
-        Retry,    // the one-second job sends it
+        Retry,    // the one-second job sends it, at a growing pause
         LoggedIn,
-        Repeated, // under way for a player who is logged in
-        Refused,  // until the player tries again
+        Refused, // until the player tries again
     };
 
     static NetDataLogin* getInstance() { return Singleton<NetDataLogin>::getInstance(); }
 
-    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters); // false: none is to go out now
+    // Of both logins, and of the count of goods, which asks as the device does. False: none is to go out now.
+    static bool getLoginRequest(RequestNetEnum kind, Parameters& parameters);
     void handleData(const RequestProperty* request, const MessageHttp* reply);
     void handleNetDisable(RequestNetEnum kind); // it could not go out
 
-    bool checkAutoLogin() const { return m_loginState == Retry; }
+    bool checkAutoLogin() const { return m_loginState == Retry && m_pause.isOver(); }
     bool wasRefused() const { return m_loginState == Refused; }
     void cleanLoginState() { m_loginState = Idle; }
 
-    bool repeat(); // once more, for GoodsDoubt, which reads the reply; whether it was sent
+    // The device login goes out once more for a player who is logged in, and brings all that a start brings.
+    // He stays logged in whatever becomes of it; without a usable answer it is tried again.
+    void repeat();
 
 private:
-    bool beginDeviceLogin(Parameters& parameters);
+    bool beginDeviceLogin();
     bool beginSocialLogin(const std::string& socialType) const;
+    bool isLate(const RequestProperty& request) const;
     void accept(RequestNetEnum kind);
+    void refuse(const std::string& answer); // to the device login
+    void tryAgain();
 
     State m_loginState = Idle;
+    GrowingPause m_pause;
 };

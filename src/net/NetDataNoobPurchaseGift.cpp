@@ -3,6 +3,7 @@
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/ServerReply.h"
 
 void NetDataNoobPurchaseGift::handleRequestStatusData(const RequestProperty*, const MessageHttp* message) {
@@ -12,6 +13,7 @@ void NetDataNoobPurchaseGift::handleRequestStatusData(const RequestProperty*, co
     if (!status) return;
 
     StrNoobPurchaseGift& offer = DataNoobPurchaseGift;
+    thisDay.visit.newPlayerGiftKnown = true;
     offer.status = *status;
     offer.identifier = reply.text("identifier").value_or("");
     offer.granted = engine::json::toInt(reply["gift_enable"]);

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
@@ -20,6 +21,7 @@ void NetDataOther::handleVersionUpdateCheck(const RequestProperty*, const Messag
     const std::optional<int> status = reply.result(0);
     const std::optional<std::string> picture = reply.text("update_image_id");
     if (!status || (status == kNewerVersion && !picture)) return;
+    thisDay.visit.versionKnown = true;
     DataVersionUpdate.status = *status;
     if (status == kNewerVersion) DataVersionUpdate.update_image_id = *picture;
 }
@@ -28,14 +30,24 @@ void NetDataOther::handleForceUpdateCheck(const RequestProperty*, const MessageH
     const ServerReply reply(message);
     if (!reply.saysOrOmits(0)) return;
     const std::optional<std::string> mode = reply.text("update_mode");
-    if (mode == "None") {
+    if (mode == "None")
         DataForceUpdate.mode = StrDataForceUpdate::None;
-    } else if (mode == "Tips") {
+    else if (mode == "Tips")
         DataForceUpdate.mode = StrDataForceUpdate::Tips;
-    } else if (mode == "Force") {
+    else if (mode == "Force")
         DataForceUpdate.mode = StrDataForceUpdate::Force;
-        engine::Settings::setText(DataForceUpdate.versionKey, G_AppVersion);
-    }
+    else
+        return;
+    thisDay.visit.forceUpdateKnown = true;
+    const bool wasRefused = isVersionRefused(), isRefused = mode == "Force";
+    if (isRefused != wasRefused)
+        engine::Settings::setText(DataForceUpdate.versionKey, isRefused ? G_AppVersion : "");
+    if (wasRefused && !isRefused) dk::post(Msg_VersionAccepted);
+}
+
+bool NetDataOther::isVersionRefused() {
+    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
+    return !refused.empty() && refused == G_AppVersion;
 }
 
 // --- Deleting the account ---

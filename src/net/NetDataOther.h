@@ -12,6 +12,7 @@ public:
 
     static void handleVersionUpdateCheck(const RequestProperty* request, const MessageHttp* reply);
     static void handleForceUpdateCheck(const RequestProperty* request, const MessageHttp* reply);
+    static bool isVersionRefused(); // by the last answer of the latter, perhaps in an earlier run
     static void handleDeleteAccount(const RequestProperty* request, const MessageHttp* reply);
     static void handleSendFeedback(const RequestProperty* request,
                                    const MessageHttp* reply); // Msg_UpdateFeedback carries a bool

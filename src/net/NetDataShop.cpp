@@ -122,16 +122,18 @@ void NetDataShop::handleDataConsumeGold(const RequestProperty* request, const Me
     recordMilestones(purchase);
 }
 
-void NetDataShop::settlePayment() {
+bool NetDataShop::settlePayment() {
     const std::optional<GoldPayment> payment = GoldPayment::unanswered();
-    if (!payment) return;
+    if (!payment) return true;
     const Purchase purchase{payment->purpose, payment->price};
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
     GoldPayment::forget();
     const bool delivered = payment->isCharged() && deliver(purchase, true);
-    if (!whole.commit() || !delivered) return;
+    if (!whole.commit()) return false;
+    if (!delivered) return true;
 
     announce(purchase, std::to_string(purchase.price), save.getPlayerGold());
     recordMilestones(purchase);
+    return true;
 }

@@ -7,5 +7,7 @@
 class NetDataShop {
 public:
     static void handleDataConsumeGold(const RequestProperty* request, const MessageHttp* reply);
-    static void settlePayment(); // the one whose answer was lost; the player's goods have just been counted
+    // The one whose answer was lost, if there is one. The player's goods have just been counted. False: the
+    // save refuses.
+    static bool settlePayment();
 };

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/ThisDay.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/AwardSources.h"
@@ -45,7 +46,7 @@ void NetDataSpin::handleDataTurnTableConfig(const RequestProperty*, const Messag
     DataSpin.state = *state;
     readSectors(reply);
     if (state == kUsed) awaitNextSpin(reply);
-    DataSpin.spinEnable = true;
+    DataSpin.spinEnable = thisDay.visit.wheelKnown = true;
 }
 
 void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp* message) {
@@ -60,7 +61,8 @@ void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp*
                 DataSpin.award = award;
         }
     } else if (!reply.isVerdict()) {
-        DataSpin.spinEnable = false; // the wheel is asked for anew: it may have turned
+        DataSpin.spinEnable = thisDay.visit.wheelKnown =
+            false; // the wheel is asked for anew: it may have turned
     }
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateTurnTable);
 }

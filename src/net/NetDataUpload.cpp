@@ -5,6 +5,7 @@
 #include "core/text/Text.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/EventRecords.h"
+#include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
@@ -40,7 +41,9 @@ void ServerDataManager::uploadLevelData() {
     });
 }
 
+// The server takes the game's times for its own, and may know of more than the game.
 void ServerDataManager::uploadEnergyTime() {
+    if (changesGoods() || GoodsDoubt::getInstance()->aboutGoods()) return;
     CDataSave& save = *CDataSave::getInstance();
     save.wrapUnlimitGoodsData();
     const SPlayerInfo& player = save.getPlayerInfo();

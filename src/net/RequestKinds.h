@@ -86,6 +86,7 @@ enum RequestNetEnum : int {
     RequestNet_SorbelCup_GetRank = 79,
     RequestNet_SorbelCup_GetAward = 80,
     RequestNet_SorbelCup_GetAwardWithRankInfo = 81,
+    RequestNet_CountGoods = 82,
 };
 
 // The parameters of a request. They travel in the order of their keys, and unescaped.

@@ -19,6 +19,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataAdsControl.h"
@@ -61,7 +62,7 @@ constexpr RequestKind kKinds[] = {
      .prepare = NetDataLogin::getLoginRequest, .read = reader<&NetDataLogin::handleData>},
     {KIND(RequestNet_DeleteAccount), .path = Path_AccountDelete, .flags = kSingle,
      .read = reader<&NetDataOther::handleDeleteAccount>},
-    {KIND(RequestNet_LoginWithSocialID), .path = Path_Login, .flags = kBeforeLogin | kDeviceCode,
+    {KIND(RequestNet_LoginWithSocialID), .path = Path_Login, .flags = kBeforeLogin | kDeviceCode | kGoods,
      .prepare = NetDataLogin::getLoginRequest, .read = reader<&NetDataLogin::handleData>},
     {KIND(RequestNet_FriendsMaxLevel), .path = Path_GetFriendsLevelInfo,
      .read = reader<&NetDataFriends::handleDataFriendsMaxLevel>},
@@ -266,6 +267,10 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_SorbelCup_GetAwardWithRankInfo), .path = Path_SorbelcupGetRankAwardWithRankInfo,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelCup::requestNet_ClaimAward>, .event = &DataSorbelCup},
+
+    // A login whose reply is read for the goods alone
+    {KIND(RequestNet_CountGoods), .path = Path_Login, .flags = kAccount | kSingle | kDeviceCode,
+     .prepare = NetDataLogin::getLoginRequest, .read = reader<&GoodsDoubt::readCount>},
 };
 // clang-format on
 
@@ -273,7 +278,7 @@ constexpr bool inOrderOfTheirNumbers() {
     int number = 0;
     for (const RequestKind& row : kKinds)
         if (row.kind != ++number) return false;
-    return number == RequestNet_SorbelCup_GetAwardWithRankInfo;
+    return number == RequestNet_CountGoods;
 }
 static_assert(inOrderOfTheirNumbers());
 

@@ -158,7 +158,8 @@ bool ServerDataManager::existFixedTypeRequest(RequestNetEnum kind) const {
 
 bool ServerDataManager::changesGoods(const StrDataBase* event) const {
     return std::ranges::any_of(m_pendingRequests, [event](const auto& entry) {
-        return concerns(findRequestKind(entry.second.request->requestType), event);
+        const RequestNetEnum kind = entry.second.request->requestType;
+        return kind != RequestNet_UploadGoodsChange && concerns(findRequestKind(kind), event);
     });
 }
 

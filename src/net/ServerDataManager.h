@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/ref.h"
+#include "core/time/GrowingPause.h"
 #include "net/RequestKinds.h"
 #include "net/ServerRecords.h"
 
@@ -46,7 +47,8 @@ public:
     void uploadProgress(RequestNetEnum kind, Progress current);
     bool existFixedTypeRequest(RequestNetEnum kind) const;
     bool atRest() const { return m_pendingRequests.empty(); }
-    bool changesGoods(const StrDataBase* event = nullptr) const; // is a request under way that may?
+    // Is a request under way that may? The upload of the log is none: the log knows what may be booked.
+    bool changesGoods(const StrDataBase* event = nullptr) const;
     // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
     void deleteFixedTagRequest(int tag);
     bool checkConnectServerEnable() const; // logged in, and the device has a network
@@ -160,6 +162,7 @@ private:
     void handleWithCycle_61S();
     void handleWithCycle_601S();
     bool idle(RequestNetEnum kind) const { return !existFixedTypeRequest(kind); }
+    bool asksFor(RequestNetEnum kind, bool missing); // whether the job is to send such a request now
     void checkForceUpdate();
     void changeGoods();
     void tellProgressAgain();
@@ -180,8 +183,9 @@ private:
 
     float m_secondAccumulator = 0;
     int64_t m_secondCount = 0;
-    bool m_playerInfoUploaded = false;
-    std::map<std::string, int> m_delayedVerifications; // seconds to wait, by order id
+    std::map<RequestNetEnum, GrowingPause> m_pauses;          // between the questions of the jobs
+    std::map<std::string, GrowingPause> m_verificationPauses; // by order id
+    std::map<std::string, int> m_delayedVerifications;        // seconds to wait, by order id
 };
 
 // Sees the body of every reply that has arrived: the place for a breakpoint.

@@ -1,15 +1,16 @@
 #include <utility>
 
 #include "ads/AdsControler.h"
-#include "base/settings.h"
-#include "core/time/Days.h"
 #include "core/time/TimeRecover.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/EventRecords.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "net/NetDataActivity2.h"
 #include "net/NetDataLogin.h"
+#include "net/NetDataOther.h"
+#include "net/NewDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
@@ -19,33 +20,24 @@
 
 namespace {
 
-constexpr int kLongestWaitForLists = 10; // seconds
-int s_secondsWithoutLists = 0;           // of events
+int s_secondsWithoutLists = 0; // of events
 
-bool listsKnown() {
-    return DataActivity.received && NetDataActivity2::getInstance()->downloaded();
-}
-
-// True once a day, also when the game comes back after a night. It waits until midnight has passed at the
-// server too: the phone's clock may be ahead.
-bool isNewDay() {
-    constexpr int kClocksDiffer = 60; // seconds
-    const auto today = int((dk::currentSecond() - kClocksDiffer) / dk::one_day_second);
-    static int begun = today;
-    return std::exchange(begun, today) != today;
-}
-
-// A phone keeps the game running for weeks. So lists that a start asks for once are asked for anew each day.
-void beginDay() {
-    DataActivity.received = DataIAPItem.received = DataCommon.friendsLevelsReceived = false;
-    DataWorldRank.reset();
-    CSorbelSubscribeManager::tryCheckAllAccountState();
-    ServerDataManager::getInstance()->requestVersionUpdateCheck();
+// Whoever needs to know the events waits ten seconds at most.
+bool waitsForLists() {
+    return s_secondsWithoutLists > 0 && s_secondsWithoutLists <= 10;
 }
 
 } // namespace
 
-// The jobs are how the game tries again: each asks for what has not arrived yet and is not under way.
+// The jobs are how the game tries again: each asks for what has not arrived yet and is not under way, at a
+// growing pause. A server that fails, or whose answers are of no use, has all other phones to serve too.
+bool ServerDataManager::asksFor(RequestNetEnum kind, bool missing) {
+    GrowingPause& pause = m_pauses[kind];
+    if (!missing) pause = {};
+    if (!missing || !pause.isOver() || existFixedTypeRequest(kind) || Url_HttpClient.empty()) return false;
+    pause.begin();
+    return true;
+}
 
 void ServerDataManager::countSeconds(float dt) {
     static constexpr struct {
@@ -68,83 +60,91 @@ void ServerDataManager::countSeconds(float dt) {
 }
 
 void ServerDataManager::handleWithCycle_1S() {
+    NewDay::check();
     checkForceUpdate();
     ReportedReceipts::moveIntoSave(); // of a save that had no room for them
     if (NetDataLogin::getInstance()->checkAutoLogin()) requestNetData(RequestNet_LoginUser);
     if (NetDataActivity::checkDayEnd()) DataActivity.received = false;
     if (!checkConnectServerEnable()) return;
 
-    if (isNewDay()) beginDay();
+    Visit& visit = thisDay.visit;
     const bool counting = GoodsDoubt::getInstance()->recount();
-    if (friendsKnown() && !DataCommon.friendsLevelsReceived && idle(RequestNet_FriendsMaxLevel))
+    NetDataActivity2& secondList = *NetDataActivity2::getInstance();
+    secondList.checkActivityValid();
+    if (asksFor(RequestNet_FriendsMaxLevel, friendsKnown() && !visit.friendsLevelsReceived))
         requestFBFriendsMaxLevel();
-    if (!DataSpin.spinEnable && idle(RequestNet_GetTurnTable)) requestGetTurnTable();
-    if (!DataIAPItem.received && idle(RequestNet_GetIAPItemData)) requestGetIapItemData();
-    if (!DataActivity.received && idle(RequestNet_OnlineActivity)) requestNetData(RequestNet_OnlineActivity);
-    NetDataActivity2::getInstance()->checkActivityValid();
-    NetDataActivity2::getInstance()->tryDownloadAllActivity();
+    if (asksFor(RequestNet_GetTurnTable, !visit.wheelKnown)) requestGetTurnTable();
+    if (asksFor(RequestNet_GetIAPItemData, !DataIAPItem.received)) requestGetIapItemData();
+    if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
+    if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
+    s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();
-    if (!std::exchange(m_playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
-    if (DataNoobPurchaseGift.status == -1 && idle(RequestNet_NoobPurchaseGiftData))
+    if (!std::exchange(visit.playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
+    if (asksFor(RequestNet_NoobPurchaseGiftData, !visit.newPlayerGiftKnown))
         requestNetData(RequestNet_NoobPurchaseGiftData);
     CSorbelSubscribeManager::getInstance()->handleWithCycle_1S();
 }
 
 void ServerDataManager::changeGoods() {
     if (idle(RequestNet_IapVerification)) verifyNextReceipt();
-    if (idle(RequestNet_UploadGoodsChange)) uploadGoodsChange();
-    if (!DataDeepLink.code.empty() && !DataDeepLink.channel.empty() && idle(RequestNet_ClaimDeepLinkAward))
+    CDataSave& save = *CDataSave::getInstance();
+    if (save.getUnconfirmedGoodsChanges().empty()) m_pauses.erase(RequestNet_UploadGoodsChange);
+    if (asksFor(RequestNet_UploadGoodsChange, !save.getOneGoodsChangeRecordJson().empty()))
+        uploadGoodsChange();
+    if (asksFor(RequestNet_ClaimDeepLinkAward, !DataDeepLink.code.empty() && !DataDeepLink.channel.empty()))
         claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
 }
 
-// A version that the server has once turned away stays so, also without a network.
+// A version that the server has turned away stays so without a network, until the server takes it back.
 void ServerDataManager::checkForceUpdate() {
-    if (DataForceUpdate.mode != StrDataForceUpdate::Unknown) return;
-    const std::string refused = engine::Settings::getText(DataForceUpdate.versionKey);
-    if (!refused.empty() && refused == G_AppVersion)
+    if (DataForceUpdate.mode == StrDataForceUpdate::Unknown && NetDataOther::isVersionRefused())
         DataForceUpdate.mode = StrDataForceUpdate::Force;
-    else if (idle(RequestNet_ForceUpdateCheck))
-        requestForceUpdateCheck();
+    if (asksFor(RequestNet_ForceUpdateCheck, !thisDay.visit.forceUpdateKnown)) requestForceUpdateCheck();
 }
 
 // The save hands the receipts out in turn, so one that has to wait holds no other back. A purchase may belong
-// to an event, which has to be known first; but a list that doesn't come delays no gold.
+// to an event, which has to be known first; but a list that doesn't come delays no gold. One that the server
+// leaves unanswered, or whose goods the save refuses, is tried again at a growing pause.
 void ServerDataManager::verifyNextReceipt() {
     std::erase_if(m_delayedVerifications, [](const auto& wait) { return wait.second <= 1; });
     for (auto& [orderId, seconds] : m_delayedVerifications)
         --seconds;
-    s_secondsWithoutLists = listsKnown() ? 0 : s_secondsWithoutLists + 1;
-    if (!listsKnown() && s_secondsWithoutLists <= kLongestWaitForLists) return;
+    if (waitsForLists()) return;
     const IapRecordData* receipt = CDataSave::getInstance()->getOneIapRecord();
-    if (receipt && !m_delayedVerifications.contains(receipt->orderid))
-        iapVerification(receipt->identifier, receipt->orderid, receipt->receipt, receipt->extradata);
+    if (!receipt) return m_verificationPauses.clear();
+    if (m_delayedVerifications.contains(receipt->orderid)) return;
+    GrowingPause& pause = m_verificationPauses[receipt->orderid];
+    if (!pause.isOver()) return;
+    pause.begin();
+    iapVerification(receipt->identifier, receipt->orderid, receipt->receipt, receipt->extradata);
 }
 
 void ServerDataManager::handleWithCycle_5S() {
-    if (DataVersionUpdate.status == -1 && idle(RequestNet_VersionUpdateCheck)) requestVersionUpdateCheck();
+    if (asksFor(RequestNet_VersionUpdateCheck, !thisDay.visit.versionKnown)) requestVersionUpdateCheck();
 }
 
 void ServerDataManager::handleWithCycle_10S() {
-    if (!AdsControler::getInstance()->checkReceiveStatisticConditionData() && idle(RequestNet_GetAdsRevenue))
+    if (asksFor(RequestNet_GetAdsRevenue, !AdsControler::getInstance()->checkReceiveStatisticConditionData()))
         requestGetAdsRevenueData();
     tellProgressAgain();
 }
 
-// Not beside a request that may spend what was saved up, nor while a list may tell of such a one, or of a new
-// cycle: the old one's numbers would count for it.
+// That of an event not beside a request that may spend what was saved up, nor while a list may tell of such a
+// one, or of a new cycle: the old one's numbers would count for it. Won levels wait for nothing.
 void ServerDataManager::tellProgressAgain() {
-    if (changesGoods() || GoodsDoubt::getInstance()->isRaised() || !listsKnown()) return;
+    const bool eventsKnown = !changesGoods() && !GoodsDoubt::getInstance()->aboutEvents() &&
+                             DataActivity.received && !waitsForLists();
     for (auto& [kind, progress] : m_untold)
-        if (idle(kind)) tell(kind, progress);
+        if (idle(kind) && (eventsKnown || kind == RequestNet_UploadLevelData)) tell(kind, progress);
 }
 
 void ServerDataManager::handleWithCycle_61S() {
-    // The server takes the game's times for its own, and may know of more than the game.
-    if (!GoodsDoubt::getInstance()->isRaised()) uploadEnergyTime();
+    uploadEnergyTime();
     NetDataActivity2::getInstance()->setDownloadFlag(false);
 }
 
 void ServerDataManager::handleWithCycle_601S() {
+    if (NetDataActivity::turnedDown()) DataActivity.received = false;
     UserDataActivityDailyTasks::getInstance()->tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

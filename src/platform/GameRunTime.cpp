@@ -1,17 +1,12 @@
 #include "base/log.h"
 #include "core/time/Days.h"
+#include "gamedata/ThisDay.h"
 #include "platform/PlatformInterface.h"
 #include "platform/StatisticManager.h"
 #include "storage/DataSave.h"
 
 // The play time of each run of the game. A run ends with the process, or with a long stay in the
 // background; its time is reported when the next one begins.
-
-namespace {
-
-constexpr int64_t kLongAway = 1800; // seconds
-
-} // namespace
 
 void StatisticManager::startRunTime() {
     const std::lock_guard lock(m_runTimeMutex);

@@ -60,6 +60,10 @@ void SorbelFacebookManager::handleLoginWithChangeAccount() {
     DataFacebook.reset();
     friendsList.clear();
     invitableFriendsList.clear();
+    askAnew();
+}
+
+void SorbelFacebookManager::askAnew() {
     selfDetailState = friendsListState = Idle;
     m_pause = {};
 }

@@ -61,6 +61,7 @@ public:
     std::string getFriendIDs() const;                          // as a JSON list
     void requestFriendsEnergy() const;
     void handleLoginWithChangeAccount();
+    void askAnew();
 
     std::vector<FBUserData> friendsList; // in the order of the reply
     std::vector<FBUserData> invitableFriendsList;

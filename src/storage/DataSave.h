@@ -228,6 +228,7 @@ public:
     void updateFriendsRankData(int level, std::vector<FBRankData> ranks);
     std::vector<FBRankData> getFriendsRankData(int level);
     void clearFriendsMaxLevel();
+    void clearFriendsRanks();
     void setFriendsLevelData(int level, const FBUserData& friendData);
     std::map<int, std::vector<FBUserData>> getFriendsMaxLevel() const;
     FBUserData getMaxLevelFriend();
@@ -260,6 +261,9 @@ public:
     void increaseGoodsChangeRecord(const std::vector<std::string>& records);
     std::string getOneGoodsChangeRecordJson();
     void markGoodsChangesSent();
+    // Those that were sent or stem from an earlier run, oldest first. The server may have booked them, up to
+    // any of them.
+    std::vector<std::string> getUnconfirmedGoodsChanges() const;
     void deleteGoodsChangeRecord(int64_t timeid);
     void deleteGoodsChangeRecord(const std::vector<int64_t>& timeids);
     void deleteGoodsChangeRecordSegment(std::vector<int64_t>& timeids);

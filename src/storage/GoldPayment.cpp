@@ -1,7 +1,9 @@
 #include "storage/GoldPayment.h"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
+#include <vector>
 
 #include "base/settings.h"
 #include "core/text/Text.h"
@@ -14,9 +16,9 @@ std::string key() {
     return "UnansweredGoldPayment_" + CDataSave::getInstance()->getPlayerID();
 }
 
-int goldOf(const IapConfigData& product) {
+int goldOf(const std::string& award) {
     dk::AwardList pieces;
-    dk::splitAward(product.goods + "+" + product.extra, pieces, true);
+    dk::splitAward(award, pieces, true);
     const auto gold = std::ranges::find(pieces, "Gold", &dk::AwardList::value_type::first);
     return gold == pieces.end() ? 0 : gold->second;
 }
@@ -31,11 +33,20 @@ std::optional<GoldPayment> GoldPayment::unanswered() {
 }
 
 bool GoldPayment::isCharged() const {
+    CDataSave& save = *CDataSave::getInstance();
+    std::set<int> sums = {0}; // of the receipts that the server may have booked
+    for (const IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false)) {
+        if (!save.checkIapRecordData(product.identifier)) continue;
+        const int gold = goldOf(product.goods + "+" + product.extra);
+        for (const int sum : std::vector(sums.begin(), sums.end()))
+            sums.insert(sum + gold);
+    }
     int rest = missing;
-    for (const IapConfigData& product : CDataGame::getInstance()->getTotalIapData(false))
-        if (rest < 0 && CDataSave::getInstance()->checkIapRecordData(product.identifier))
-            rest += goldOf(product);
-    return rest != 0;
+    for (const std::string& change : save.getUnconfirmedGoodsChanges()) {
+        if (sums.contains(-rest)) return false;
+        rest += goldOf(change);
+    }
+    return !sums.contains(-rest);
 }
 
 void GoldPayment::note() const {

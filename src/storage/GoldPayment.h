@@ -10,8 +10,9 @@ struct GoldPayment {
     int price = 0;
     int missing = 0; // what the server's counts have taken off the player's gold since
 
-    // Once a count holds all that the player has earned. The counts may have brought the gold of open
-    // receipts too. What nothing explains is taken for the price, so that the player never pays in vain.
+    // Once the goods have been counted. The counts may have brought the gold of open receipts too, and hold
+    // twice what the log has not heard to be booked. What nothing explains is taken for the price, so that
+    // the player never pays in vain.
     bool isCharged() const;
 
     static std::optional<GoldPayment> unanswered(); // the current player's

@@ -8,6 +8,7 @@
 #include "core/time/TimeRecover.h"
 #include "gamedata/EventRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -125,7 +126,7 @@ void CDataSave::logoutClear(SocialType type) {
     if (type != SocialType_Facebook) return;
     m_friendsLevels.clear();
     m_friendsRanks.clear();
-    DataCommon.friendsLevelsReceived = false;
+    thisDay.visit.friendsLevelsReceived = false;
 }
 
 // --- Local players ---
@@ -210,6 +211,7 @@ void CDataSave::handleLoginWithChangeAccount() {
     CSorbelSubscribeManager::getInstance()->changeAccount();
     SorbelFacebookManager::getInstance()->handleLoginWithChangeAccount();
     loadFacebookInfo(); // the manager has emptied the new player's profile too
+    thisDay = {.number = thisDay.number};
     playedLevel.dropGoods();
     showNewestLevel();
     // The server names no coins for a player who never had any, so nothing else tells that balance.

@@ -10,6 +10,7 @@
 #include "core/time/StoredSecond.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/AwardKinds.h"
+#include "storage/LevelEnergy.h"
 #include "storage/PlayerInfo.h"
 #include "storage/Transaction.h"
 
@@ -87,6 +88,10 @@ bool CDataSave::consumeEnergy() {
     if (energy <= 0) return false;
     Settings::setInt(kPendingSpend, int(dk::currentSecond()));
     return true;
+}
+
+bool levelCostsEnergy() {
+    return Settings::getInt(kPendingSpend) > 0;
 }
 
 void CDataSave::handleConsumeEnergy() {

@@ -61,6 +61,10 @@ std::vector<FBRankData> CDataSave::getFriendsRankData(int level) {
     return ranks;
 }
 
+void CDataSave::clearFriendsRanks() {
+    m_friendsRanks.clear();
+}
+
 void CDataSave::clearFriendsMaxLevel() {
     m_friendsLevels.clear();
 }

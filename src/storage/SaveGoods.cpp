@@ -108,7 +108,7 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
                 if (changedKey != key) continue;
                 recordGoodsChange(key, change, false);
                 count += change;
-                if (pending.mayBeBooked) GoodsDoubt::getInstance()->raise();
+                if (pending.mayBeBooked) GoodsDoubt::getInstance()->countAfterUpload();
             }
         }
         m_playerInfo->goodsCounts[key] = std::max(0, wholeAmount(count));

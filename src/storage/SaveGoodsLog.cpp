@@ -68,6 +68,13 @@ void CDataSave::markGoodsChangesSent() {
         change.mayBeBooked = true;
 }
 
+std::vector<std::string> CDataSave::getUnconfirmedGoodsChanges() const {
+    std::vector<std::string> changes;
+    for (const SGoodsChangeRecord& change : m_goodsChanges) // which has been sorted to be sent
+        if (change.mayBeBooked) changes.push_back(change.record);
+    return changes;
+}
+
 void CDataSave::deleteGoodsChangeRecord(int64_t timeid) {
     std::erase_if(m_goodsChanges, [&](const SGoodsChangeRecord& change) { return change.timeid == timeid; });
     execSQL("DELETE FROM goodschangerecord WHERE playerid = ? AND timeid = ?", {m_playerID, timeid});

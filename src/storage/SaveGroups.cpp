@@ -89,10 +89,8 @@ void CDataSave::parseSetPersonalActivityData(const rapidjson::Value& reply) {
     for (const auto& [key, field] : kNumbers)
         switches.*field = json::getInt(reply, key, switches.*field);
 
-    const int offer = json::getInt(reply, "iap_activity_3");
-    if (offer <= kShortestOffer) return;
-    TimeRecover::getInstance()->removeRecover(m_gameSwitch->iapActivity3RecoverId);
-    TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
+    if (const int offer = json::getInt(reply, "iap_activity_3"); offer > kShortestOffer)
+        TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
 }
 
 // --- Event periods ---

@@ -58,6 +58,16 @@ TEST_F(Placements, eachShowsByTheServersRule) {
         EXPECT_EQ(day(type, 14), shown) << type;
 }
 
+TEST_F(Placements, aRuleThatComesAgainEachMinuteKeepsThePause) {
+    start({.level = 30});
+    std::string shown;
+    for (int level = 0; level < 9; ++level) {
+        shown += day(Ads::LevelWon, 1);
+        run(90);
+    }
+    EXPECT_EQ(shown, "x...x...x");
+}
+
 TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {
     offline();
     EXPECT_EQ(day(Ads::LevelWon, 3), "...");
@@ -205,8 +215,9 @@ TEST_F(Placements, videosOfBothKindsFillTheFreePackage) {
     offer.setEnergyTimeRecover(300);
     offer.recordShowLayer();
     rule(46, "", R"(,"user_info":{"count_video_energy":"2"})");
-    EXPECT_EQ(offer.getEnergyTimeRecover() + offer.getGiftCountCur(), 0);
-    EXPECT_FALSE(offer.isShowLayer());
+    EXPECT_EQ(offer.getGiftCountCur(), 0);
+    EXPECT_GT(offer.getEnergyTimeRecover(), 290);
+    EXPECT_TRUE(offer.isShowLayer());
     EXPECT_TRUE(offer.isGiftClaimed());
 }
 

@@ -132,25 +132,41 @@ TEST_F(Shows, twoColourPiecesOnAFullBoardTakeFewDrawCalls) {
     EXPECT_LE(most, 80);
 }
 
-TEST_F(Shows, theContestCollectsTheLinePiecesThatAMatchMakes) {
+TEST_F(Shows, theLinePiecesThatAMatchMakesFlyToTheContest) {
     level::enterStage(*this, "01_first_steps");
     level::awaitTurn(*this);
     GameDirector& driver = *GameDirector::getInstance();
-    const auto match = [&](PiecesEffectType made) {
+    const auto flightsOf = [&](PiecesEffectType made) {
         MatchChain chain;
         chain.setCombineEffectPieces(driver.piecesAtColumnRow(4, 4));
         chain.getCombineEffectPieces()->changePiecesEffect(made);
         MsgPiecesNormalMatch msg;
         msg.chains = {&chain};
+        const size_t before = boardview::scene().topLayer()->children().size();
         MsgDispatch::getInstance()->postMsg(msg);
+        const size_t flights = boardview::scene().topLayer()->children().size() - before;
         run(1);
-        return DataCommon.levelLineCount;
+        return flights;
     };
-    EXPECT_EQ(match(EffectVertical), 0) << "no contest runs";
+    EXPECT_EQ(flightsOf(EffectVertical), 0) << "no contest runs";
     DataCommon.lineCountsInLevel = true;
-    EXPECT_EQ(match(EffectHorizontal), 1);
-    EXPECT_EQ(match(EffectBomb), 1);
-    EXPECT_EQ(match(EffectVertical), 2);
+    EXPECT_EQ(flightsOf(EffectHorizontal), 1);
+    EXPECT_EQ(flightsOf(EffectBomb), 0);
+    EXPECT_EQ(flightsOf(EffectVertical), 1);
+    EXPECT_EQ(level::displayFaults(), "");
+}
+
+TEST_F(Shows, aPieceThatFallsWhileItShakesLandsOnItsCell) {
+    level::enterStage(*this, "01_first_steps");
+    level::awaitTurn(*this);
+    run(2);
+    GameDirector& driver = *GameDirector::getInstance();
+    driver.trySwapPieces(0, 4, -1, 4); // refused
+    run(0.05);
+    MsgPiecesDrop landing;
+    landing.pieces = {driver.piecesAtColumnRow(0, 4)};
+    MsgDispatch::getInstance()->postMsg(landing);
+    run(1);
     EXPECT_EQ(level::displayFaults(), "");
 }
 

@@ -131,6 +131,19 @@ TEST_F(TextureCache, ComesBackAfterALostContext) {
     EXPECT_EQ(at(*shown, 200, 200), kGreen);
 }
 
+// As the loading screen is, which is kept loaded for the next change of scene.
+TEST_F(TextureCache, WhatIsOnlyKeptReadyIsReadyAgainAfterALostContext) {
+    const Ptr<Texture2D> kept = Textures::load("red.png");
+    picture("before"); // its pixels have arrived
+    kit().app().renewContext();
+    waitFor([] { return LateTextures::none(); });
+    auto* sprite = make<Sprite>(kept.get());
+    sprite->setPosition(100, 200);
+    scene().add(sprite);
+    frames(1);
+    EXPECT_TRUE(LateTextures::none()) << "it is asked for only when it shows";
+}
+
 TEST_F(TextureCache, RepeatsInTilesAndReachesBeyondItsEdge) {
     Ptr<Image> image = Image::create(30, 30, {255, 0, 0}); // no power of two
     image->fill(15, 0, 15, 30, {0, 0, 255});

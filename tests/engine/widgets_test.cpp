@@ -181,6 +181,18 @@ TEST_F(Widgets, ATapOnAMovingListOnlyStopsIt) {
     EXPECT_TRUE(taps());
 }
 
+TEST_F(Widgets, AListThatWasFlungToItsEndTakesTapsAsSoonAsItStands) {
+    ScrollView* view = list(20);
+    view->setBounce(false);
+    view->setOffset({0, -100});
+    kit.drag({300, 200}, {300, 600}, 4);
+    kit.run(0.2f);
+    ASSERT_EQ(view->offset(), Vec2());
+    log.clear();
+    kit.tap({300, 350});
+    EXPECT_EQ(log, "02");
+}
+
 TEST_F(Widgets, AListMayBeRemovedByTheDragThatMovesIt) {
     ScrollView* view = list(20);
     kit.frame(); // only the scene holds it now

@@ -212,8 +212,10 @@ TEST_F(CookingTest, onlyNewWinsBringMaterialsAndOnlyAfterTheFirstOrder) {
     gather({{1, 40}, {2, 7}, {3, 50}, {4, 20}});
     EXPECT_EQ(Common::MySQLite::statements(), statements);
     finish();
-    gather({{1, 5}}); // in a level without targets
     EXPECT_THAT(kitchen.level_counts, ElementsAre(40, 20, 7));
+    Moments::boardBuilt(); // of a level without targets
+    gather({{1, 5}});
+    EXPECT_THAT(kitchen.level_counts, testing::Each(0));
     EXPECT_EQ(row("activity_cooking", "collected_chess"), "[40,20,7]");
     EXPECT_EQ(lastSent(Kind::CookingUpload, "chess_collected"), "[40,20,7]");
     EXPECT_TRUE(cooking.checkTipInfo());

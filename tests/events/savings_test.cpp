@@ -1,3 +1,4 @@
+#include "events/StoredWin.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"

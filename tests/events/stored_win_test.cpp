@@ -1,5 +1,7 @@
 #include "events/StoredWin.h"
 
+#include <array>
+
 #include "events/minor/UserDataActivityNine.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
@@ -21,6 +23,14 @@ protected:
         DataGameOver.score = 1000 * stars;
         Moments::gameOver();
         return storeWin();
+    }
+
+    // One star when the last target is met, and three when the bonus is over.
+    void winWithBonus(int level, StageTypeEnum type = StageType_Normal) {
+        const StoredWin win = winWith(1, level, type);
+        DataGameOver.stars = 3;
+        DataGameOver.score = 3000;
+        raiseWin(win);
     }
 
     // The newest level is the one before the hammer's, and the piggy bank runs.
@@ -89,6 +99,51 @@ TEST_F(StoredWinTest, DailyGardenAndEndlessWinsEachMoveOnlyTheirOwnProgress) {
     EXPECT_EQ(save().getPlayerEnergy(), energy);
     settle();
     EXPECT_EQ(goodsDifference(), "");
+}
+
+TEST_F(StoredWinTest, TheBonusRaisesAWinToWhatItWouldHaveBeenAtOnce) {
+    start({.level = 60, .events = {"daily_challenge", "nine", "endless", "piggybank", "jigsaw"}});
+    UserDataActivityJigsaw::getInstance()->recordShowPostLayer();
+    const auto earned = [this](const std::function<void()>& win) {
+        const int gold = bank.getCurGold(), stars = DataJigsaw.star, endless = DataUnlimitModel.stageStar;
+        win();
+        return std::array{bank.getCurGold() - gold, DataJigsaw.star - stars,
+                          DataUnlimitModel.stageStar - endless, bank.getIncreaseGold()};
+    };
+    for (const StageTypeEnum type : {StageType_Normal, StageType_Unlimit}) {
+        const auto newest = [type] {
+            return type == StageType_Normal ? save().getCurrentMaxUnlockLevel() : DataUnlimitModel.stageLevel;
+        };
+        const int first = newest();
+        const auto atOnce = earned([&] { winWith(3, newest(), type); });
+        EXPECT_EQ(earned([&] { winWithBonus(newest(), type); }), atOnce) << type;
+        EXPECT_GT(atOnce[0], 0);
+        EXPECT_EQ(atOnce[1], 3);
+        EXPECT_EQ(newest(), first + 2);
+    }
+    EXPECT_EQ(save().getStageStar(61), 3);
+    EXPECT_EQ(save().getStageScore(61), 3000);
+    EXPECT_EQ(earned([&] { winWithBonus(61); })[1], 0) << "a replay";
+
+    winWithBonus(1, StageType_Daily);
+    EXPECT_EQ(save().getDailyStar(1), 3);
+    winWithBonus(1, StageType_ActivityNine);
+    EXPECT_EQ(UserDataActivityNine::getInstance()->getStarWithLevel(1), 3);
+    EXPECT_EQ(DataActivityNine.lastStarGain, 3);
+    run(70);
+    EXPECT_EQ(goodsDifference(), "");
+    EXPECT_EQ(eventsDifference(), "");
+}
+
+TEST_F(StoredWinTest, TheBonusOfAnotherAccountsWinAddsNothing) {
+    start({.level = 60});
+    const StoredWin win = winWith(1, 60);
+    switchAccount();
+    const int newest = save().getCurrentMaxUnlockLevel(), stars = save().getTotalStar();
+    DataGameOver.stars = 3;
+    raiseWin(win);
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), newest);
+    EXPECT_EQ(save().getTotalStar(), stars);
 }
 
 TEST_F(StoredWinTest, AWinThatTheFileRefusesLeavesNothingToShow) {

@@ -54,6 +54,7 @@ void picking(Game& game) {
 }
 
 void paused(Game& game) {
+    game.save().consumeEnergy(); // so that quitting shows its price
     enter(game, "05_heart");
     game.tap("pause_btn");
     game.tap("BtnSound");

@@ -49,9 +49,10 @@ auto won(int stars, int channel, StageTypeEnum type = StageType_Normal) {
 }
 
 auto lost(int channel, StageTypeEnum type = StageType_Normal) {
-    return atTheEnd([=](Game&) {
+    return atTheEnd([=](Game& game) {
         G_IapChannel = channel;
         playedLevel.stageType = type;
+        if (type != StageType_Daily) game.save().consumeEnergy();
         put(GameLoseLayer::create(kLevel, 1200, false));
     });
 }

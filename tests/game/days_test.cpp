@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
 #include "net/RequestKinds.h"
@@ -94,6 +95,75 @@ TEST_F(DaysTest, ListsAreAskedForEachDayOnceThereIsANetwork) {
         run(70);
         expectAsked(1);
         EXPECT_EQ(DataVersionUpdate.status, day % 2);
+    }
+}
+
+TEST_F(DaysTest, WhatIsOnSaleOrNewIsAnnouncedEachDayOnce) {
+    server().offer("app")["version_check"] = {{"status", 1}, {"update_image_id", "7"}};
+    start(
+        {.level = 60, .events = {"festival_discount", "eighth_offer", "common_discount", "treat", "pieces"}});
+    useBlankPopups();
+    for (int day = 1; day <= 4; ++day) {
+        SCOPED_TRACE(day);
+        save().playerCheckIn(); // which would come first, and a blank popup can't end that
+        toMap();
+        for (int arrival = 1; arrival <= 10; ++arrival) {
+            PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(false);
+            closePopups();
+        }
+        const Types seen = opened();
+        for (const PopupLayerEnum popup :
+             {PopupLayerEnum_ActFestivalDiscount, PopupLayerEnum_ActEight, PopupLayerEnum_ActEasterSale,
+              PopupLayerEnum_ActSorbelTreat, PopupLayerEnum_ActCollectPiece, PopupLayerEnum_VersionUpdate})
+            EXPECT_EQ(std::ranges::count(seen, popup), 1) << popup;
+        sleepUntil(6 * dk::one_hour_second);
+        run(10);
+    }
+}
+
+TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {
+    start({.level = 60});
+    toMap();
+    closePopups();
+    for (int round = 1; round <= 2; ++round) {
+        server().offer("app")["update_mode"] = "Force";
+        sleepUntil(6 * dk::one_hour_second);
+        run(5);
+        ASSERT_TRUE(shows("PopupLayerForceUpdate"));
+        back();
+        EXPECT_TRUE(shows("PopupLayerForceUpdate"));
+        server().offer("app")["update_mode"] = "None";
+        sleepUntil(6 * dk::one_hour_second);
+        run(5);
+        EXPECT_FALSE(shows("PopupLayerForceUpdate"));
+    }
+}
+
+TEST_F(DaysTest, AnEventThatTheServerEndsLeavesTheMapOnceNothingShowsIt) {
+    start({.level = 60});
+    toMap();
+    closePopups();
+    for (const auto& [event, button] : kButtons) {
+        if (std::string(event) == "pass")
+            continue; // its popup leads the player's finger, and has no way back
+        SCOPED_TRACE(event);
+        server().switchOn(event);
+        kit().app().goToBackground();
+        engine::Clock::pass(dk::one_hour_second);
+        kit().app().comeToForeground();
+        run(5);
+        closePopups();
+        ASSERT_TRUE(shows(button));
+        tap(button, 2);
+
+        server().switchOff(event);
+        kit().app().goToBackground();
+        engine::Clock::pass(dk::one_hour_second);
+        kit().app().comeToForeground();
+        run(5);
+        closePopups();
+        run(2);
+        EXPECT_FALSE(shows(button));
     }
 }
 

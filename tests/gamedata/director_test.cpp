@@ -59,9 +59,12 @@ TEST_F(DirectorTest, tellsTheServerOnceWhatIsNewlyKnown) {
     seconds(30);
     EXPECT_EQ(server.requests(RequestNet_UploadLevelData), 1);
     EXPECT_EQ(director().getGameRuningTime(), 61);
+    RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true"); // it has changed its mind
+    seconds(15);
+    EXPECT_EQ(DataFromSDK.fbase_forecast_away, 1);
     for (int frame = 0; frame < 126; ++frame)
         runFrame(1 / 60.f);
-    EXPECT_EQ(director().getGameRuningTime(), 63);
+    EXPECT_EQ(director().getGameRuningTime(), 78);
 }
 
 TEST_F(DirectorTest, showsADeepLinksRewardOnTheMap) {

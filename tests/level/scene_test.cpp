@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/files.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
@@ -112,6 +113,19 @@ TEST_F(LevelScene, HastyFingersLeaveEveryPieceOnItsCell) {
     rest();
     EXPECT_GT(driver().getMoveStep(), 5);
     EXPECT_EQ(displayFaults(), "");
+}
+
+TEST_F(LevelScene, ATurnLastsNoLongerOnASlowScreen) {
+    const auto secondsOfTurn = [this](double frame) {
+        m_frameSeconds = float(frame);
+        enter();
+        EXPECT_TRUE(makeGoodSwap(*this));
+        const double before = engine::Clock::runTime();
+        awaitTurn(*this);
+        return engine::Clock::runTime() - before;
+    };
+    const double usual = secondsOfTurn(1.0 / 60);
+    EXPECT_NEAR(secondsOfTurn(1.0 / 30), usual, 0.1 * usual);
 }
 
 TEST_F(LevelScene, ATutorialLetsOnlyItsOwnSwapThrough) {

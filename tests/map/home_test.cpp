@@ -5,6 +5,7 @@
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "popups/PopupLayerLicenseNew.h"
@@ -102,11 +103,27 @@ TEST_F(HomeTest, anUpdateComesFirstAndAloneButNotAfterTheStart) {
     for (const bool started : {false, true}) {
         DataForceUpdate.mode = StrDataForceUpdate::Unknown;
         popupsAtHome();
-        DataForceUpdate.suppressed = started;
+        thisDay.hasLeftHome = started;
         DataForceUpdate.mode = StrDataForceUpdate::Force;
         run(1);
         EXPECT_EQ(opened(), started ? Types{} : Types{PopupLayerEnum_ForceUpdate});
     }
+}
+
+TEST_F(HomeTest, aForcedUpdateThatWasAMistakeLetsThePlayerInAtTheNextStart) {
+    earlierRun([this] {
+        server().offer("app")["update_mode"] = "Force";
+        startAsPlayer({.level = 20});
+        run(3);
+        EXPECT_TRUE(shows("PopupLayerForceUpdate"));
+    });
+    startAsPlayer();
+    run(4);
+    EXPECT_FALSE(shows("PopupLayerForceUpdate"));
+    tap("acceptButton", 2);
+    closePopups();
+    tap("start_game_btn", 0);
+    awaitScene("StageScene");
 }
 
 } // namespace

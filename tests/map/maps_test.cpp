@@ -535,6 +535,35 @@ TEST_F(MapTest, TheGardenCoversTheScreenHoweverItIsPulled) {
     }
 }
 
+// Its levels would go on taking hearts, for nothing.
+TEST_F(MapTest, TheGardenLeadsBackToTheMapWhenItsEventIsOver) {
+    start({.level = 60, .events = {"nine"}});
+    DataActivityNine.shownStories = {0};
+    UserDataActivityNine::getInstance()->completeLevel(1, 3, 1000);
+    enter();
+    const std::function<void()> ends[] = {
+        [] { // the next cycle has come
+            ++DataActivityNine.cycle;
+            DataActivityNine.levelProgress.resize(1);
+        },
+        [this] {
+            const int left = server().event("nine").cycle().left;
+            server().switchOff("nine");
+            skip(left + 1);
+        },
+    };
+    for (const auto& end : ends) {
+        map().showActivityNineLayer();
+        run(2);
+        closePopups();
+        tap(ui::filled("level_btn_%d", UserDataActivityNine::getInstance()->maxUnlockLevel()));
+        ASSERT_TRUE(shows("PopupLayerStageInfo"));
+        end();
+        tap("btnStart", 4);
+        EXPECT_TRUE(shows("LayerScrollMap") && !find("LayerStageMapActvityNine")) << dump();
+    }
+}
+
 // ---- the friends' strip
 
 TEST_F(MapTest, TheStripRanksScoresWhenTheyArrive) {

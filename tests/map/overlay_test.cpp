@@ -23,6 +23,7 @@
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "platform/analytics/RemoteConfigManager.h"
@@ -45,7 +46,7 @@ protected:
         save().playerCheckIn();
         save().setPlayerProfile("Ann", "head_icon_2.png");
         DailyWheel::recordPostLayer();
-        DataNoobPurchaseGift.mapShown = 1;
+        thisDay.newPlayerGiftShown = DataNoobPurchaseGift.countdown;
     }
 
     void toQuietMap() {
@@ -224,7 +225,7 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
         startEventCountdown(*countdown, 1000);
     startEventCountdown(DataActitvityEight.countdown, 10); // too short to be worth it
     DataOfflineStep.cycle = DataOfflineStep.getStep = 3;
-    DataNoobPurchaseGift.mapShown = 0;
+    thisDay.newPlayerGiftShown = 0;
     ControlRechargetPost = 3;
     DataVersionUpdate.status = 1;
     DataCommon.newestLevelWon = true;
@@ -343,7 +344,7 @@ TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {
     toQuietMap();
     EXPECT_FALSE(shows("rateButton"));
 
-    DataCommon.rateGuideClosed = false; // as in the next run
+    thisDay = {}; // as at the next start
     toQuietMap();
     tap("rateButton", 7);
     post(Msg_AppWillEnterForeground);

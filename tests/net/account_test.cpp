@@ -44,11 +44,11 @@ TEST_F(ServerAccount, theDeviceLoginIsRepeatedOnlyWhileThereIsHope) {
     answer(RequestNet_LoginUser, "", 502);
     EXPECT_EQ(net().requestNetData(RequestNet_LoginUser, {{"social_id", "forged"}}), ServerDataManager::Sent);
     EXPECT_EQ(net().requestNetData(RequestNet_LoginUser), ServerDataManager::NothingToSend);
-    run(3);
+    run(20);
     EXPECT_EQ(sent(RequestNet_LoginUser), 4);
 
     answer(RequestNet_LoginUser, "errorcode 11000");
-    run(5);
+    run(60);
     EXPECT_EQ(sent(RequestNet_LoginUser), 5);
 
     server().clearFaults();
@@ -150,14 +150,14 @@ TEST_F(ServerAccount, changesOfGoodsLeaveTheLogWhenTheServerNamesThem) {
     start();
     server().setFault(Kind::UploadGoods, Fault::replyLost());
     win(1, 5400, 3);
-    run(3);
+    run(8);
     EXPECT_EQ(
         server().heard(Kind::UploadLevels).back().text("data"),
         R"({"level":[[1,5400,3],[2,0,0]],"unlimit_stage_level":0,"unlimit_stage_trophy":0,"unlimit_stage_star":0})");
     EXPECT_EQ(sent(RequestNet_UploadGoodsChange), 3);
 
     server().setFault(Kind::UploadGoods, Fault::slow(3));
-    run(1.5);
+    ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_UploadGoodsChange); }));
     earn("Gold=7");
     finish(RequestNet_UploadGoodsChange);
     EXPECT_THAT(save().getOneGoodsChangeRecordJson(), testing::MatchesRegex(R"(\{"[0-9]+":"Gold=7"\})"));
@@ -205,13 +205,13 @@ TEST_F(UnconfirmedUpload, aFailedRecountChangesNothingAndIsRepeated) {
           Fault::answers(R"({"user_id":"7","pkey":"k","goods":{"Gold":1}})")}) {
         const int logins = sent(RequestNet_LoginUser);
         server().setFault(Kind::Login, fault);
-        run(11);
-        EXPECT_EQ(sent(RequestNet_LoginUser), logins + 1);
+        EXPECT_TRUE(runUntil([&] { return sent(RequestNet_LoginUser) > logins; }, 20));
+        run(1);
         EXPECT_EQ(save().getPlayerID(), player);
         EXPECT_GE(save().getPlayerGold(), kGold);
     }
     server().clearFaults();
-    run(11);
+    run(35);
     EXPECT_EQ(save().getPlayerGold(), kGold);
 }
 
@@ -219,9 +219,9 @@ TEST_F(UnconfirmedUpload, aFailedRecountChangesNothingAndIsRepeated) {
 TEST_F(UnconfirmedUpload, aRecountThatAGrantOvertakesTakesNothingAway) {
     logInUpToTheRecount();
     server().setFault(Kind::Login, Fault::slow(5).once());
-    ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_LoginUser); }));
+    ASSERT_TRUE(runUntil([] { return net().existFixedTypeRequest(RequestNet_CountGoods); }));
     net().claimDeepLinkAward("SWEETS", "mail");
-    finish(RequestNet_LoginUser);
+    finish(RequestNet_CountGoods);
     EXPECT_GE(save().getPlayerGold(), kGold + 50);
     run(12);
     EXPECT_EQ(save().getPlayerGold(), kGold + 50);

@@ -1,4 +1,5 @@
 #include "core/time/TimeRecover.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataAdsControl.h"
 #include "platform/JavaEntries.h"
 #include "storage/PlayerInfo.h"
@@ -179,6 +180,7 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
     start();
     EXPECT_NEAR(TimeRecover::getInstance()->getRemainTime(DataNoobPurchaseGift.countdown), 3 * 86400, 10);
     DataNoobPurchaseGift.reset();
+    thisDay.visit = {};
     answer(RequestNet_NoobPurchaseGiftData,
            R"({"identifier":"sorbel_noobgift","gift_enable":1,"deadline":50})");
     settle();

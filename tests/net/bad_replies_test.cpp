@@ -206,8 +206,8 @@ TEST_F(BadReplies, withTheShapeOfTheTrueOnes) {
             answer(kind, json::write(spoilt));
         }
         save().handleLoginWithChangeAccount(); // all is asked for anew
+        EXPECT_TRUE(runUntil([] { return DataActivity.received; }, 20)) << value;
         settle();
-        EXPECT_TRUE(DataActivity.received) << value;
     }
 }
 

@@ -23,7 +23,7 @@ TEST_F(Pipeline, theGateLetsThroughWhatMayGoOut) {
     EXPECT_EQ(net().requestVersionUpdateCheck(), NotSent);
     ASSERT_TRUE(logIn());
 
-    for (const int noKind : {0, 1, 82})
+    for (const int noKind : {0, 1, 83})
         EXPECT_EQ(net().requestNetData(RequestNetEnum(noKind)), NothingToSend);
     EXPECT_EQ(net().requestVersionUpdateCheck(), Sent);
     EXPECT_EQ(net().requestVersionUpdateCheck(), Duplicate);
@@ -35,7 +35,7 @@ TEST_F(Pipeline, theGateLetsThroughWhatMayGoOut) {
     EXPECT_EQ(net().requestNetData(RequestNet_NoobPurchaseGiftData), NotSent);
 
     EXPECT_EQ(net().getRequestNameWithType(RequestNetEnum(81)), "RequestNet_SorbelCup_GetAwardWithRankInfo");
-    EXPECT_EQ(net().getRequestNameWithType(RequestNetEnum(82)), "82");
+    EXPECT_EQ(net().getRequestNameWithType(RequestNetEnum(83)), "83");
 }
 
 TEST_F(Pipeline, queuedKindsWaitForEachOtherAndTheRestPassesThem) {
@@ -165,7 +165,7 @@ TEST_F(Pipeline, anErrorReportAndTheProbeGoBesideIt) {
 
 // --- The jobs ---
 
-TEST_F(Pipeline, theJobsAskAgainInTheirOwnRhythm) {
+TEST_F(Pipeline, theJobsAskAFailingServerAtGrowingPauses) {
     for (const Kind kind : {Kind::ForceUpdateCheck, Kind::Wheel, Kind::Catalogue, Kind::FirstList,
                             Kind::NewPlayerGift, Kind::VersionCheck, Kind::AdRevenue})
         server().setFault(kind, Fault::down());
@@ -178,15 +178,15 @@ TEST_F(Pipeline, theJobsAskAgainInTheirOwnRhythm) {
     run(610);
 
     const std::pair<RequestNetEnum, int> expected[] = {
-        {RequestNet_ForceUpdateCheck, 610},     {RequestNet_GetTurnTable, 610},
-        {RequestNet_GetIAPItemData, 610},       {RequestNet_OnlineActivity, 610},
-        {RequestNet_NoobPurchaseGiftData, 610}, {RequestNet_VersionUpdateCheck, 122},
-        {RequestNet_GetAdsRevenue, 61},         {RequestNet_UploadEnergyTime, 10},
-        {RequestNet_Playerinfo_Profile, 1},     {RequestNet_UploadPlayerInfo, 0},
+        {RequestNet_ForceUpdateCheck, 12},     {RequestNet_GetTurnTable, 12},
+        {RequestNet_GetIAPItemData, 12},       {RequestNet_OnlineActivity, 12},
+        {RequestNet_NoobPurchaseGiftData, 12}, {RequestNet_VersionUpdateCheck, 12},
+        {RequestNet_GetAdsRevenue, 12},        {RequestNet_UploadEnergyTime, 10},
+        {RequestNet_Playerinfo_Profile, 1},    {RequestNet_UploadPlayerInfo, 0},
         {RequestNet_UploadGoodsChange, 0},
     };
     for (const auto& [kind, times] : expected)
-        EXPECT_NEAR(sent(kind), times, times > 100) << net().getRequestNameWithType(kind);
+        EXPECT_NEAR(sent(kind), times, times > 10) << net().getRequestNameWithType(kind);
 }
 
 TEST_F(Pipeline, anIdleSecondSendsNothingAndTouchesNoFile) {
@@ -221,9 +221,13 @@ TEST_F(Pipeline, aForcedUpdateIsRememberedForItsVersion) {
         EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::Force);
     });
     earlierRun([&] {
+        server().setFault(Fault::down());
         startAs("1.0");
         EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::Force);
-        EXPECT_EQ(sent(RequestNet_ForceUpdateCheck), 0);
+    });
+    earlierRun([&] { // it was a mistake
+        startAs("1.0");
+        EXPECT_EQ(DataForceUpdate.mode, StrDataForceUpdate::None);
     });
     server().offer("app")["update_mode"] = "Tips";
     server().offer("app")["version_check"] = {{"status", 1}, {"update_image_id", "7"}};

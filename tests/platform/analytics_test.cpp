@@ -107,11 +107,13 @@ TEST_F(Analytics, DailyEventsStartAgainAtMidnightUtc) {
                 ElementsAre("FirebaseLogEvent(InterVideoUser)", "FirebaseLogEvent(InterVideoEvent)"));
 }
 
-TEST_F(Analytics, SessionLengthCountsOnce) {
+TEST_F(Analytics, SessionLengthCountsOnceAVisit) {
     use("GooglePlay");
-    for (const float seconds : {334.9f, 335.0f, 400.0f})
-        firebase.recordGameRunningTime(seconds);
-    EXPECT_THAT(javaCalls(), ElementsAre("FirebaseLogEvent(SessionTime5m35s)"));
+    for (int visit = 1; visit <= 2; ++visit) {
+        for (const float seconds : {334.9f, 335.0f, 400.0f})
+            firebase.recordGameRunningTime(seconds);
+        EXPECT_THAT(javaCalls(), ElementsAre("FirebaseLogEvent(SessionTime5m35s)"));
+    }
 }
 
 TEST_F(Analytics, RevenueNamesByStore) {

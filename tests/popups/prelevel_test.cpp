@@ -252,8 +252,15 @@ TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromIt
     EXPECT_FALSE(DailyChallenge::checkIntroduction());
     tap("confirmBtn", 4);
     tap("dailyBtn_1");
+
+    // What it shows is what is played, also after midnight.
+    const int shownLevel = save().getDailyStageMapID(1);
+    for (int day = 1; day <= 5 && save().getDailyStageMapID(1) == shownLevel; ++day)
+        skip(dk::one_day_second);
+    ASSERT_NE(save().getDailyStageMapID(1), shownLevel);
     play();
     EXPECT_EQ(Play_StageType, StageType_Daily);
+    EXPECT_EQ(Play_DailyMapID, shownLevel);
 
     // It stays the same level when its day ends, also in a replay.
     ASSERT_TRUE(rig::level::awaitTurn(*this));

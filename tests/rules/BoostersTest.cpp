@@ -41,6 +41,34 @@ TEST_F(BoostersTest, aBoosterNeedsSomethingToStrike) {
     }
 }
 
+// It would be paid for nothing.
+TEST_F(BoostersTest, theHammerIsRefusedWhereNothingTakesItsHit) {
+    addElement(0, 0, EleMushroom, 2);
+    addElement(1, 0, EleMushroom, 1); // open
+    auto* cake = addElement<ItemMultiLink>(3, 3, EleJellyCake);
+    cake->getLinkedObject().front()->setItemLevel(0);
+    auto* box = addElement<ItemMailBox>(5, 0, EleMailBox);
+    EXPECT_TRUE(control->checkHammerEnableAtColumnRow(0, 0));
+    EXPECT_FALSE(control->checkHammerEnableAtColumnRow(1, 0));
+    EXPECT_TRUE(control->checkHammerEnableAtColumnRow(3, 3));
+    const CoordinateInt emptied = cake->getLinkedObject().front()->getCell();
+    EXPECT_FALSE(control->checkHammerEnableAtColumnRow(emptied.column, emptied.row));
+    EXPECT_TRUE(control->checkCrossMatchEnableAtColumnRow(emptied.column, emptied.row));
+    EXPECT_TRUE(control->checkHammerEnableAtColumnRow(5, 0));
+    box->setIsClosed(true);
+    EXPECT_FALSE(control->checkHammerEnableAtColumnRow(5, 0));
+}
+
+TEST_F(BoostersTest, theHammerBreaksTheIceUnderACollectable) {
+    addPieces(2, 2, PiecesCollectA);
+    const ItemBase* ice = addElement(2, 2, EleIceCake, 2);
+    ASSERT_TRUE(control->checkHammerEnableAtColumnRow(2, 2));
+    control->useHammerMatchAtColumnRow(2, 2);
+    run(0.4f);
+    EXPECT_EQ(ice->getItemLevel(), 1);
+    EXPECT_TRUE(at(2, 2));
+}
+
 TEST_F(BoostersTest, theHammerStrikesOneCellUnlessItsPieceFalls) {
     fill();
     control->useHammerMatchAtColumnRow(4, 4);

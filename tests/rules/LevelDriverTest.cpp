@@ -27,6 +27,19 @@ TEST_F(LevelDriver, ASwapWithAMatchCostsAMoveAndGivesTheTurnBack) {
     EXPECT_EQ(messages.count(MsgTypeNewTurn), 1);
 }
 
+// Nothing outside the window matches, so a square that reaches out of it must not cost the move.
+TEST_F(LevelDriver, ASwapForASquareThatIsHalfOutOfSightIsFree) {
+    Cof_MatchSquare = 2;
+    LevelText level(9, 18);
+    for (int cell = 0; cell < 9 * 18; ++cell)
+        level.piece(cell % 9, cell / 9, PiecesType(2 + (cell % 9 + cell / 9) % 2));
+    for (const CoordinateInt& red : {CoordinateInt{3, 8}, {5, 8}, {4, 9}, {5, 9}})
+        level.piece(red.column, red.row, PiecesRed);
+    start(level.with("focus", "[4,4,4,13]"));
+    EXPECT_FALSE(player.swap({3, 8}, {4, 8})) << player.getError();
+    EXPECT_EQ(director().getRemainStep(), 20);
+}
+
 TEST_F(LevelDriver, RefusedSwapsAreSilentOrShown) {
     start(drawn().element(0, 0, "49,1,1")); // a fence on the right side of the corner
     struct Case {
@@ -66,6 +79,7 @@ TEST_F(LevelDriver, MovesLeftOverBecomeSpecialsThatFire) {
     };
     player.swap({2, 0}, {2, 1});
     ASSERT_TRUE(player.isOver());
+    EXPECT_EQ(messages.count(MsgTypeLevelWon), 1);
     EXPECT_EQ(messages.count(MsgTypeMissionAllComplete), 1);
     EXPECT_EQ(messages.count(MsgTypeStepToEffect), 3);
     const MsgGameOver& result = player.getResult();
@@ -73,8 +87,9 @@ TEST_F(LevelDriver, MovesLeftOverBecomeSpecialsThatFire) {
     EXPECT_EQ(result.stars, 2);
     EXPECT_EQ(result.remainSteps, 3);
     EXPECT_GE(result.score, scoreAtComplete + 3 * 2500);
-    EXPECT_LT(std::find(messages.ids.begin(), messages.ids.end(), MsgTypeMissionAllComplete),
-              std::find(messages.ids.begin(), messages.ids.end(), MsgTypeGameOver));
+    const auto first = [this](MsgDispatchType id) { return std::ranges::find(messages.ids, id); };
+    EXPECT_LT(first(MsgTypeLevelWon), first(MsgTypeMissionAllComplete));
+    EXPECT_LT(first(MsgTypeMissionAllComplete), first(MsgTypeGameOver));
 }
 
 TEST_F(LevelDriver, TheLastMoveCanWinAndAWinHasAStar) {

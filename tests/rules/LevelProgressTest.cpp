@@ -73,6 +73,22 @@ TEST_F(BoardTest, collectablesAndChameleonsFallDueByTheMove) {
     EXPECT_EQ(chameleons, (std::vector{0, 0, 0, 2, 0, 0, 0, 2, 0}));
 }
 
+TEST_F(BoardTest, aCollectableThatComesLateHoldsUpTheNextOnesOnlyUntilThen) {
+    pool->missionTargets = {{MissionCollectA, 3}};
+    pool->collectExpect = {{1, 1}, {2, 2}, {3, 3}};
+    pool->setStepLimit(20);
+    pool->initGameStart();
+    std::vector<int> due;
+    for (int move = 1; move <= 7; ++move) {
+        pool->consumeStep();
+        due.push_back(pool->getNeedCreateCollectNum());
+        if (move < 4) continue; // no creator was free until then
+        pool->collectOnBoard[MissionCollectA] += pool->getNeedCreateCollectNum();
+        pool->setNeedCreateCollectNum(0);
+    }
+    EXPECT_EQ(due, (std::vector{1, 1, 1, 1, 1, 1, 0}));
+}
+
 TEST(MissionTypes, ofPiecesAndFish) {
     EXPECT_EQ(missionTypeOfPieces(PiecesClear), MissionNone);
     EXPECT_EQ(missionTypeOfPieces(PiecesCollectB), MissionCollectB);

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/update/Manifest.h"
@@ -30,6 +31,7 @@ public:
     const std::string& getRemoteURL() const { return m_requestUrl; }
 
     void loadLocal(); // before the configuration archive is opened
+    void takeLocal(AssetsUpdator& earlier) { m_local = std::move(earlier.m_local); }
     const Manifest* localManifest() const { return m_local.get(); }
 
     Check checkUpdate();

@@ -1,7 +1,9 @@
 #include "app/update/UpdateCtrl.h"
 
 #include <cstdlib>
+#include <utility>
 
+#include "core/Constants.h"
 #include "engine/events.h"
 #include "gamedata/DataVersion.h"
 #include "platform/SystemFeature.h"
@@ -28,10 +30,20 @@ int UpdateCtrl::getVersionCode() const {
 void UpdateCtrl::beginUpdate() {
     NamedEvents::listen(AssetsUpdator::kFinished, 1,
                         [this](std::string_view event) { downloadMsgHandler(event); });
+    dk::MessageCenter::getInstance()->addObserver(this, "");
+    m_updater->update();
+}
+
+// What arrives now holds from the next start on, as it does at the start.
+void UpdateCtrl::handleMessage(std::string name, dk::MessageBase*) {
+    if (name != Msg_VisitBegins) return;
+    const engine::Ptr<AssetsUpdator> earlier = std::exchange(m_updater, AssetsUpdator::create());
+    m_updater->takeLocal(*earlier);
     m_updater->update();
 }
 
 void UpdateCtrl::deleteOB() {
+    dk::MessageCenter::getInstance()->removeObserver(this);
     NamedEvents::removeAll(AssetsUpdator::kFinished);
 }
 

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "app/update/AssetsUpdator.h"
+#include "core/messages/MessageCenter.h"
 
 namespace Common {
 
-// The hot update as the start-up sees it. It keeps the versions of gamedata/DataVersion.h true.
-class UpdateCtrl {
+// The hot update as the start-up sees it, and whenever a visit begins. It keeps the versions of
+// gamedata/DataVersion.h true.
+class UpdateCtrl : public dk::MessageObserver {
 public:
     static UpdateCtrl* getInstance(); // the first call asks the update service
 
@@ -17,6 +20,8 @@ public:
 
     void beginUpdate();
     void deleteOB();
+
+    void handleMessage(std::string name, dk::MessageBase* msg) override;
 
 private:
     void downloadMsgHandler(std::string_view event);

@@ -35,19 +35,24 @@ MatchInfoDef hitOfBooster(MatchWayEnum way) {
 
 } // namespace
 
-bool MatchControl::checkHammerEnableAtColumnRow(int column, int row) const {
+bool MatchControl::checkCrossMatchEnableAtColumnRow(int column, int row) const {
     if (!m_pool->isCellInPlay(column, row)) return false;
     if (m_pool->getItems(column, row)->isHaveNeedEffectMatchItem()) return true;
     const Pieces* piece = m_pool->getPiecesWithPos(column, row);
     return piece && !piece->isCollectionTypePieces();
 }
 
-bool MatchControl::checkCrossMatchEnableAtColumnRow(int column, int row) const {
-    return checkHammerEnableAtColumnRow(column, row);
+bool MatchControl::checkBombPropEnableAtColumnRow(int column, int row) const {
+    return checkCrossMatchEnableAtColumnRow(column, row);
 }
 
-bool MatchControl::checkBombPropEnableAtColumnRow(int column, int row) const {
-    return checkHammerEnableAtColumnRow(column, row);
+// It strikes nothing but this cell: where its hit changed nothing, it would be spent for nothing.
+bool MatchControl::checkHammerEnableAtColumnRow(int column, int row) const {
+    if (!checkCrossMatchEnableAtColumnRow(column, row)) return false;
+    const MatchItem* stack = m_pool->getItems(column, row);
+    const ItemBase* item =
+        stack->isHaveTopOrderItem() ? stack->getTopOrderItem() : stack->getPiecesOrderItem();
+    return !item || (item->itemNeedEffectMatch() && item->takesHit());
 }
 
 void MatchControl::useHammerMatchAtColumnRow(int column, int row) {
@@ -77,7 +82,11 @@ void MatchControl::handleHammerMatch(bool& active) {
     if (hammerPos == NoCell) return;
     const auto [column, row] = std::exchange(hammerPos, NoCell);
     MatchInfoDef info = hitOfBooster(MatchWayHammer);
-    fixedPosHappenEffectMatch(info, column, row, false);
+    const BlockBase* hit = fixedPosHappenEffectMatch(info, column, row, false);
+    const Pieces* piece = m_pool->getPiecesWithPos(column, row);
+    ItemBase* ice = m_pool->getItems(column, row)->getBottomOrderItem();
+    if (ice && hit && hit == piece && piece->isCollectionTypePieces()) // which lets the hit through
+        itemIntoMatchStart(ice, info);
     active = true;
 }
 

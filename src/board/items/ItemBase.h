@@ -114,6 +114,7 @@ public:
     virtual float itemMatchProcessTime() const; // how long it breaks
     virtual float itemMatchRecoverTime() const; // how long it shows a hit that it survived
 
+    virtual bool takesHit() const { return getItemLevel() > 0; } // as it is now; some stay when all is taken
     // One hit; false when the item ignores it. `info` may be null.
     virtual bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info);
     virtual void itemIntoMatchRecover();

@@ -39,8 +39,12 @@ bool ItemMushroom::isFishFirstMatchTarget() const {
     return getItemLevel() > 1;
 }
 
+bool ItemMushroom::takesHit() const {
+    return getItemLevel() > 1;
+}
+
 bool ItemMushroom::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getItemLevel() < 2) return false;
+    if (!takesHit()) return false;
     setItemLevel(getItemLevel() - 1);
     itemIntoMatchRecover();
     return true;
@@ -50,8 +54,12 @@ bool ItemMailBox::isFishFirstMatchTarget() const {
     return ItemBase::isFishFirstMatchTarget() && !getIsClosed();
 }
 
+bool ItemMailBox::takesHit() const {
+    return !getIsClosed();
+}
+
 bool ItemMailBox::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getIsClosed()) return false;
+    if (!takesHit()) return false;
     itemIntoMatchRecover();
     return true;
 }

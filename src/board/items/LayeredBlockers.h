@@ -63,6 +63,7 @@ public:
     explicit ItemMushroom(int level)
         : ItemBase(ItemTypeMushroom, level) {}
     bool isFishFirstMatchTarget() const override;
+    bool takesHit() const override;
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 };
 
@@ -72,6 +73,7 @@ public:
     explicit ItemMailBox(int level)
         : ItemBase(ItemTypeMailBox, level) {}
     bool isFishFirstMatchTarget() const override;
+    bool takesHit() const override;
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 
     BOARD_FIELD(bool, IsClosed, false)

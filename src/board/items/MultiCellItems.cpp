@@ -140,8 +140,12 @@ ItemCollectionCreator::ItemCollectionCreator(ItemMultiLink* reality, int createN
     : ItemMultiLink(ItemTypeCollectionCreator, getMaxLevel(), reality, CornerTopLeft)
     , m_remainCollectionCreateNum(createNum) {}
 
+bool ItemCollectionCreator::takesHit() const {
+    return getItemLevel() > 1;
+}
+
 bool ItemCollectionCreator::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getItemLevel() < 2) return false;
+    if (!takesHit()) return false;
     setItemLevel(getItemLevel() - 1);
     reality().itemIntoMatchRecover();
     return true;

@@ -63,6 +63,7 @@ private:
 class ItemCollectionCreator final : public ItemMultiLink {
 public:
     ItemCollectionCreator(ItemMultiLink* reality, int createNum);
+    bool takesHit() const override;
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 
     int getRemainCollectionCreateNum() const;

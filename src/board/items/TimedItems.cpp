@@ -14,8 +14,12 @@ ItemEgg::ItemEgg(int column, int row, int level)
     setCell(column, row);
 }
 
+bool ItemEgg::takesHit() const {
+    return !getNeedBrood() && getFreezeRound() <= 0;
+}
+
 bool ItemEgg::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getNeedBrood() || getFreezeRound() > 0) return false;
+    if (!takesHit()) return false;
     switch (getItemLevel()) {
     case 3:
         hitQueue.emplace_back(3, Cof_EggMatchWaitTime_3_2);
@@ -40,8 +44,12 @@ bool ItemEgg::isBroodEnable() const {
            isMatchRecoverStateNone() && hitQueue.empty();
 }
 
+bool ItemCharger::takesHit() const {
+    return getChargeState() == ChargeReady;
+}
+
 bool ItemCharger::itemMatchDecreaseLevel(int, const MatchInfoDef*) {
-    if (getChargeState() != ChargeReady) return false;
+    if (!takesHit()) return false;
     if (getItemLevel() == 1) {
         setChargeState(ChargeFiring);
         setCutDownTime(m_timeToFire);

@@ -26,6 +26,7 @@ enum EleEggState : int {
 class ItemEgg final : public ItemTimed {
 public:
     ItemEgg(int column, int row, int level);
+    bool takesHit() const override;
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 
     bool isBroodEnable() const;
@@ -48,6 +49,7 @@ using EleRSState = EleMBState;
 // Charges hit by hit. A moment after the last hit its control fires it, then it recovers and starts anew.
 class ItemCharger : public ItemTimed {
 public:
+    bool takesHit() const override;
     bool itemMatchDecreaseLevel(int count, const MatchInfoDef* info) override;
 
     BOARD_FIELD(EleMBState, ChargeState, ChargeReady)

@@ -100,6 +100,7 @@ enum MsgDispatchType : int {
     MsgTypeDropCollectOccur = 94,
     MsgTypeProfitItemTakeEffect = 95,
     MsgTypeCustomMarkCollect = 96,
+    MsgTypeLevelWon = 97, // passes every limit
 };
 
 // Why custom marks were collected.
@@ -404,6 +405,12 @@ struct MsgEncourageMatchCombo : BoardMsg<MsgTypeEncourageMatchCombo> {
 struct MsgGameStateChange : BoardMsg<MsgTypeGameStateChange> {
     int previous = 0;
     int current = 0;
+};
+
+// The last target is met. What follows can only raise these.
+struct MsgLevelWon : BoardMsg<MsgTypeLevelWon> {
+    int stars = 0;
+    int score = 0;
 };
 
 struct MsgGameOver : BoardMsg<MsgTypeGameOver> {

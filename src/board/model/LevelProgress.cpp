@@ -54,9 +54,11 @@ void MatchDataPool::consumeStep() {
 
     const int appeared = getCollectMissionCollectedNum() + getCollectMissionCurrentNum();
     const auto next = collectExpect.find(appeared + 1);
-    if (next != collectExpect.end() && next->second == getMoveStep() &&
-        appeared < getCollectMissionTotalNeedNum())
-        setNeedCreateCollectNum(getNeedCreateCollectNum() + 1);
+    if (next != collectExpect.end() && appeared < getCollectMissionTotalNeedNum()) {
+        // One whose move went by while it waited for a late one comes when nothing else is under way.
+        const bool overdue = next->second < getMoveStep() && getNeedCreateCollectNum() == 0;
+        if (next->second == getMoveStep() || overdue) setNeedCreateCollectNum(getNeedCreateCollectNum() + 1);
+    }
 
     if (getChameleonStep() > 0 && getChameleonNum() > 0)
         setNeedCreateChameleonNum(getMoveStep() % getChameleonStep() == 0 ? getChameleonNum() : 0);

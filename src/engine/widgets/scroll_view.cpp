@@ -211,6 +211,7 @@ void ScrollView::glide(float dt) {
     m_speed = m_speed * std::exp(-dt * (outside ? kSlowingOutside : kSlowing));
     if (m_speed.length() > kStill) {
         const Vec2 next = before + m_speed * dt;
+        if (!m_bounces && next != before && inLimits(next) == before) return stopScrolling(); // at its end
         moveTo(m_bounces ? next : inLimits(next));
         return;
     }

@@ -1,6 +1,7 @@
 #include "events/collection/UserDataActivityCollectPiece.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/Constants.h"
 #include "events/EventJson.h"
@@ -109,8 +110,9 @@ void UserDataActivityCollectPiece::addCollect(int n) {
 void UserDataActivityCollectPiece::reapPiece() {
     if (!checkCollectEnabel(true) || !isBelowFinalTarget()) return; // the account may have changed
     Transaction::restoreIfUndone(collection);
-    collection.collectCount = std::min(collection.giftTargets.back(),
-                                       wholeAmount(double(collection.collectCount) + m_levelCollectCount));
+    Transaction::restoreIfUndone(m_levelCollectCount);
+    const double count = double(collection.collectCount) + std::exchange(m_levelCollectCount, 0);
+    collection.collectCount = std::min(collection.giftTargets.back(), wholeAmount(count));
     recordDataInDB();
 }
 

@@ -40,7 +40,7 @@ public:
     bool checkCollectEnabel(bool withCount) const; // withCount: and it has collected something
     void addCollect(int n);
     int getCollectCount() const { return m_levelCollectCount; }
-    void reapPiece(); // it was won
+    void reapPiece(); // at the win, and again when its bonus is over
 
     bool claimGift(int index); // true: the request went out
     void requestClaimGift(const RequestProperty*, const MessageHttp* message);

@@ -62,6 +62,7 @@ public:
     void parseActivityData(const rapidjson::Value& entry);
     bool checkDataUpdateNow() override;
     void resetData() override { DataSorbelCup.reset(); }
+    bool isRunning() const override;
     void clearCycleData(); // done with this cycle: the list is read again within a second
 
     CupStatus getStatus() const;

@@ -24,7 +24,6 @@ public:
     int countdown = 0;
     int limit_level = 0;
     int cycle = 0;
-    bool shown = false;
     int claim_count = 0;
     std::string award;
 };

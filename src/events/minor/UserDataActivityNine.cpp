@@ -115,6 +115,10 @@ int UserDataActivityNine::getStarWithLevel(int level) const {
     return level >= 1 && level <= maxUnlockLevel() ? event.levelProgress[level - 1].star : 0;
 }
 
+bool UserDataActivityNine::isOpen(int level) const {
+    return secondsLeft(event.countdown) > 0 && level <= maxUnlockLevel();
+}
+
 bool UserDataActivityNine::completeLevel(int level, int stars, int score) {
     if (level < 1 || level > maxUnlockLevel()) return false; // the account changed during the level
     SStageInfo& best = event.levelProgress[level - 1];

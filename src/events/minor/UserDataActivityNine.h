@@ -39,6 +39,7 @@ public:
     int maxUnlockLevel() const { return DataActivityNine.levelProgress.size(); }
     int maxVictoryLevel() const;
     int getStarWithLevel(int level) const;
+    bool isOpen(int level) const; // winning it brings something: neither its event nor its cycle is over
     bool completeLevel(int level, int stars, int score); // true: the next level is unlocked now
 
     std::string getGiftContentWithLevel(int level) const; // empty: the level has no box

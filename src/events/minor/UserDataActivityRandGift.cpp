@@ -54,10 +54,13 @@ std::string draw(const RandGiftInfo& gift) {
 } // namespace
 
 void UserDataActivityRandGift::parseActivityData(const rapidjson::Value& entry) {
+    const auto [watched, date] = std::pair(event.userWatchCount, event.curDate);
     if (!beginEvent(event, entry)) return;
     readField(entry, "limit_level", event.limitLevel);
     readField(entry, "user_watch_count", event.userWatchCount);
     readField(entry, "cur_date", event.curDate);
+    // The server may not have heard of the latest gift yet.
+    if (event.curDate == date) event.userWatchCount = std::max(event.userWatchCount, watched);
     for (const rapidjson::Value& element : elementsOf(entry, "awards_config"))
         readGift(element);
 }

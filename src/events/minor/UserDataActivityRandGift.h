@@ -25,9 +25,8 @@ public:
 
     int countdown = 0;
     int limitLevel = 0;
-    int userWatchCount = 0;  // gifts given today
-    bool popupShown = false; // since the entry was read
-    std::string curDate;     // the server's name of the day
+    int userWatchCount = 0; // gifts given today
+    std::string curDate;    // the server's name of the day
     std::map<int, RandGiftInfo> awardsConfig;
 };
 

@@ -101,7 +101,7 @@ bool UserDataActivityCooking::tryChallenge(StageTypeEnum type, int level) {
         type == StageType_Normal && level == save.getCurrentMaxUnlockLevel() && save.getStageStar(level) == 0;
     collecting = (isNew || type == StageType_Unlimit) && isLevelReached() && hasBegun() &&
                  secondsLeft(kitchen.countdown) > kitchen.keep_ui;
-    if (collecting) kitchen.level_counts = {};
+    if (collecting) kitchen.level_counts = kitchen.stocked_counts = {};
     return collecting;
 }
 
@@ -114,15 +114,15 @@ void UserDataActivityCooking::handleStatistic(const std::map<StatisticTypeEnum, 
     }
 }
 
-// The gathering ends here, since a level without targets never asks whether it gathers.
 void UserDataActivityCooking::challengeSuccess() {
-    if (!std::exchange(collecting, false)) return;
+    if (!collecting || kitchen.stocked_counts == kitchen.level_counts) return;
+    addToStock(std::exchange(kitchen.stocked_counts, kitchen.level_counts), -1);
     addToStock(kitchen.level_counts, +1);
     updateData();
 }
 
 void UserDataActivityCooking::cleanChallengeData() {
-    kitchen.level_counts = {};
+    kitchen.level_counts = kitchen.stocked_counts = {};
     collecting = false;
 }
 

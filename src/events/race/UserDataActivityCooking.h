@@ -45,6 +45,7 @@ public:
     std::vector<int> order_timers;
     Materials level_counts =
         {}; // gathered in the level being played; after a win the map shows and clears them
+    Materials stocked_counts = {};  // those of them that are in stock already
     Materials chess_collected = {}; // in stock
     std::vector<int> order_finish;  // by slot, 1: done
     std::map<int, OrderInfo> orders;
@@ -72,7 +73,7 @@ public:
 
     bool tryChallenge(StageTypeEnum type, int level); // true: the level gathers materials
     void handleStatistic(const std::map<StatisticTypeEnum, int>& counts);
-    void challengeSuccess();
+    void challengeSuccess(); // at the win, and again when its bonus is over
     void cleanChallengeData();
 
     // These two put the level in order first: they may end timers or finish it. Not for every frame.

@@ -7,7 +7,7 @@
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
 #include "events/EventTime.h"
-#include "events/collection/UserDataActivityJigsaw.h"
+#include "events/StoredWin.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/DataGame.h"
 #include "net/ServerReply.h"
@@ -133,6 +133,14 @@ void UserDataActivityPiggyBank::exchangeGold(StageTypeEnum type, int level, int 
     if (saved == pig.max_gold && increaseGold > 0) Transaction::settle(kFilledUp, true);
 }
 
+void UserDataActivityPiggyBank::raiseGold(StageTypeEnum type, int level, int oldStars, int newStars) {
+    if (!checkShowPiggyLayer() || newStars <= oldStars) return;
+    Transaction::restoreIfUndone(increaseGold);
+    const int byWin = increaseGold;
+    exchangeGold(type, level, oldStars, newStars);
+    increaseGold += byWin;
+}
+
 std::string UserDataActivityPiggyBank::rewardVideo(const WonLevel& win, int newStars) {
     CDataSave& save = *CDataSave::getInstance();
     if (save.getPlayerID() != win.playerID || pig.gift_list.empty()) return ""; // another account has come
@@ -160,16 +168,8 @@ std::string UserDataActivityPiggyBank::recordWatchAd(const WonLevel& win) {
 }
 
 void UserDataActivityPiggyBank::addStarWithAd(WonLevel win) {
-    constexpr DailyMissionType kStarsWon = 24;
-
-    CDataSave& save = *CDataSave::getInstance();
-    int losses = 0;
     win.stars = std::min(win.stars + 1, kMostStars);
-    if (win.stageType == StageType_Normal) save.completeStage(win.levelID, win.score, win.stars, losses);
-    if (win.stageType == StageType_Unlimit) UserDataActivityUnlimitModel::getInstance()->addStar(1);
-    UserDataActivityJigsaw::getInstance()->addStar(1);
-    Transaction::afterCommit([] { ServerDataManager::getInstance()->uploadLevelData(); });
-    save.completeMission(kStarsWon, 1);
+    raiseOnMainRoad(win, 1);
     auto message = dk::MessageBase::owning(Msg_StarAddedToWin, std::move(win));
     dk::MessageCenter::getInstance()->postMessage(Msg_StarAddedToWin, &message);
 }

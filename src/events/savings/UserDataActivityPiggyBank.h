@@ -11,6 +11,7 @@
 enum StageTypeEnum : int;
 struct MessageHttp;
 struct RequestProperty;
+struct WonLevel;
 
 class StrDataActivityPiggyBank : public EventRecord<StrDataActivityPiggyBank> {
 public:
@@ -34,17 +35,6 @@ public:
 extern StrDataActivityPiggyBank DataActivityPiggyBank;
 
 inline constexpr char Msg_StarAddedToWin[] = "Msg_StarAddedToWin"; // with a WonLevel
-
-// The win to which a video adds a star, as it was when the video was asked for.
-struct WonLevel {
-    std::string playerID;
-    int stageType = 0; // a StageTypeEnum
-    int levelID = 0;
-    int stars = 0;
-    int score = 0;
-
-    bool isOf(int type, int level) const { return stageType == type && levelID == level; }
-};
 
 // The piggy bank: the stars of new wins put gold into a pig, which the player can only have by buying it.
 class UserDataActivityPiggyBank {
@@ -70,6 +60,8 @@ public:
     // --- The end of a level ---
     void setFlagWithGameOver() { increaseGold = kNoExchange; }
     void exchangeGold(StageTypeEnum type, int level, int oldStars, int newStars);
+    void raiseGold(StageTypeEnum type, int level, int oldStars,
+                   int newStars); // of the win that was exchanged
     bool checkShowPiggyLayer() const { return increaseGold != kNoExchange; }
     int getIncreaseGold() const { return increaseGold; } // by the win, without its video
 

@@ -16,6 +16,7 @@
 #include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
+#include "gamedata/ThisDay.h"
 #include "map/home/GameEntry.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
@@ -96,8 +97,14 @@ bool CSceneHome::init() {
 
     if (isUpdateDue()) {
         play(this, {0, [this] { show(PopupLayerEnum_ForceUpdate, kPopupZ); }});
-        return true;
+        listen(this, Msg_VersionAccepted, [this] { greet(); });
+    } else {
+        greet();
     }
+    return true;
+}
+
+void CSceneHome::greet() {
     if (PopupLayerLicenseNew::accepted()) PopupLayerLicenseNew::complyWithGDPR();
     play(this,
          {0.2, [this] {
@@ -106,7 +113,6 @@ bool CSceneHome::init() {
           }});
     every(0.1f, "updateLoadAds", updateLoadAds);
     updateSocialBtns();
-    return true;
 }
 
 void CSceneHome::onEnter() {
@@ -236,7 +242,7 @@ void CSceneHome::updateSocialBtns() {
 }
 
 void CSceneHome::updateForceUpdate() {
-    if (DataForceUpdate.suppressed || !isUpdateDue()) return;
+    if (thisDay.hasLeftHome || !isUpdateDue()) return;
     stopTimer(kUpdatePoll);
     show(PopupLayerEnum_ForceUpdate, kPopupZ);
 }
@@ -253,7 +259,7 @@ void CSceneHome::tryShowLicenseLayer() {
 // ---- what the player does
 
 void CSceneHome::onClickBtnStart() {
-    DataForceUpdate.suppressed = true;
+    thisDay.hasLeftHome = true;
     logInDevice();
     if (isNewPlayer()) return goToFirstLevel();
     shownMap = {};
@@ -264,7 +270,7 @@ void CSceneHome::onClickBtnStart() {
 void CSceneHome::onClickBtnFacebook() {
     if (!SorbelFacebookManager::isOffered()) return;
     if (isBound(SocialType_Facebook)) return confirmLogout(SocialType_Facebook);
-    DataForceUpdate.suppressed = true;
+    thisDay.hasLeftHome = true;
     SocialProvider::of(SocialType_Facebook)->requestLogin();
     report(GA_FBLoginHome);
 }

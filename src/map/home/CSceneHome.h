@@ -28,6 +28,7 @@ private:
     void updateAni(float dt);
     void updateSocialBtns();
     void updateForceUpdate();
+    void greet(); // when no update stands in the way
     void tryShowLicenseLayer();
 
     void onClickBtnStart();

@@ -5,6 +5,7 @@
 
 #include "core/Constants.h"
 #include "events/minor/UserDataActivityNine.h"
+#include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/MapShows.h"
 #include "map/scene/CSceneStage.h"
@@ -54,6 +55,8 @@ bool LayerStageMapActvityNine::init() {
     setCurrentLevelEffect(nine().maxUnlockLevel());
     playEntry(newStars);
 
+    m_cycle = DataActivityNine.cycle;
+    every(1, "eventEnd", [this](float) { leaveAfterEvent(); });
     listen(this, Msg_StoryPlayEnd, [this] {
         play(this, {tryShowStoryChangeBg() ? 1 : 0, [this] { tryClaimAward(); }});
     });
@@ -169,6 +172,12 @@ void LayerStageMapActvityNine::selectLevelCallback(Button* button, Button::Event
     if (event != Button::Event::Released) return;
     StatisticManager::getInstance()->statisticButtonClick(button->name());
     openLevelOnMap(button->tag(), StageType_ActivityNine);
+}
+
+void LayerStageMapActvityNine::leaveAfterEvent() const {
+    if (DataActivityNine.cycle == m_cycle && nine().isOpen(1)) return;
+    CSceneStage& map = *CSceneStage::getInstance();
+    if (DataCommon.modalLayers == 0 && map.getTouchEnable()) map.switchEnterNormalStageLayer();
 }
 
 // ---- back from a level

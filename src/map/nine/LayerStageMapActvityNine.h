@@ -36,6 +36,7 @@ private:
     float playUnlockLevelAnimate();
     float playNewGetStarAnimate();
     void selectLevelCallback(engine::Button* button, engine::Button::Event event);
+    void leaveAfterEvent() const;
 
     // --- GardenStories.cpp ---
     void addDoors();
@@ -66,6 +67,7 @@ private:
     std::map<int, engine::Skeleton*> m_doors;
     std::vector<Gift> m_gifts; // a copy: the event may end while its garden shows
 
+    int m_cycle = 0; // that it was built for
     int m_lastEnteredLevel = 0, m_focusLevel = 0;
     int m_pendingStoryLevel = kNoStory;
     bool m_inputLocked = false;

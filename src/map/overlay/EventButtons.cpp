@@ -25,6 +25,7 @@
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "map/overlay/ButtonFaces.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
@@ -114,7 +115,7 @@ bool hasVideoGiftTip() {
 }
 
 bool hasRandGiftTip() {
-    return !DataRandGift.popupShown && RandGift::getInstance()->checkTipInfo() &&
+    return !thisDay.randGiftOpened && RandGift::getInstance()->checkTipInfo() &&
            videoWaits(AdsControler::RandGift);
 }
 
@@ -174,7 +175,7 @@ void onClickCollectedLine() {
 }
 
 void onClickBtnVersionUpdate() {
-    DataVersionUpdate.tipEnabled = false;
+    thisDay.versionUpdateOpened = true;
     showOnMap(PopupLayerEnum_VersionUpdate);
 }
 
@@ -261,7 +262,7 @@ std::span<const SideButtonRow> leftSideButtons() {
          .popup = PopupLayerEnum_ActSorbelTreat, .update = updateSorbelTreatIcon},
 
         {.id = 32, .name = "m_btnVersionUpdate", .image = "stageselect_icon_btn_update.png",
-         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return DataVersionUpdate.tipEnabled; }},
+         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return !thisDay.versionUpdateOpened; }},
          .due = [] { return DataVersionUpdate.status == 1; }, .tap = onClickBtnVersionUpdate},
 
         {.id = 17, .name = "m_btnCollectPiece", .image = "stageselect_icon_btn_collectpiece.png",

@@ -6,6 +6,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchDirector.h"
+#include "gamedata/ThisDay.h"
 #include "map/scene/MapPopups.h"
 #include "platform/PlatformInterface.h"
 #include "popups/awards/PopupLayerReward.h"
@@ -126,11 +127,11 @@ void StageConstantUI::updateMissionTips() {
 void StageConstantUI::updateRateGuideVisiable() {
     if (!m_rateButton) return;
     m_rateButton.shown(!engine::Settings::getBool("HadRate") && PlatformInterface::rateAvailable() &&
-                       !DataCommon.rateGuideClosed);
+                       !thisDay.rateGuideClosed);
 }
 
 void StageConstantUI::onClickBtnCloseRate() {
-    DataCommon.rateGuideClosed = true;
+    thisDay.rateGuideClosed = true;
     updateRateGuideVisiable();
 }
 

@@ -287,9 +287,11 @@ void CSceneStage::openNextLevel() {
 }
 
 void CSceneStage::updateAwardPopup() {
+    if (DataCommon.modalLayers != 0 || !getTouchEnable()) return;
+    if (DataForceUpdate.mode == StrDataForceUpdate::Force) return showOnMap(PopupLayerEnum_ForceUpdate);
+
     StrDataCollected& contest = DataCollectedLine;
-    if (!contest.hasRankAward || contest.rankAwardShown || DataCommon.modalLayers != 0 || !getTouchEnable())
-        return;
+    if (!contest.hasRankAward || contest.rankAwardShown) return;
     showOnMap(PopupLayerEnum_ActCLRankAward);
     contest.rankAwardShown = true;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "base/log.h"
 #include "base/settings.h"
@@ -122,9 +123,8 @@ void PlayerMilestones::recordRebornTimes(int count) {
 }
 
 void PlayerMilestones::recordGameRunningTime(float seconds) {
-    if (m_sessionLengthSent || seconds < kLongSession) return;
-    send(Milestone::SessionLength);
-    m_sessionLengthSent = true;
+    const bool isLong = seconds >= kLongSession;
+    if (!std::exchange(m_isLongSession, isLong) && isLong) send(Milestone::SessionLength);
 }
 
 BrivaneFirebaseManager::BrivaneFirebaseManager()

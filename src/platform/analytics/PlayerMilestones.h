@@ -40,7 +40,7 @@ private:
     void firstOfDay(const std::string& key, Milestone milestone);
 
     const std::string m_prefix;
-    bool m_sessionLengthSent = false;
+    bool m_isLongSession = false; // the one that runs has lasted long enough, and this was told
 };
 
 class BrivaneFirebaseManager : public PlayerMilestones {

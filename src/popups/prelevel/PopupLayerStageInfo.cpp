@@ -11,6 +11,7 @@
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
 #include "level/GameDirector.h"
@@ -79,6 +80,9 @@ bool PopupLayerStageInfo::init(int level, StageTypeEnum type) {
     s_PopupLayerStageInfo = this;
     m_level = level;
     m_stageType = type;
+    m_dailyMapID = type == StageType_Daily && !isLevelSceneRunning()
+                       ? CDataSave::getInstance()->getDailyStageMapID(level)
+                       : Play_DailyMapID;
     m_isHard = isHard(level, type);
     makeFrame(
         {.name = "PopupLayerStageInfo",
@@ -176,7 +180,8 @@ void PopupLayerStageInfo::initStars() {
 
 const SStageConfig* PopupLayerStageInfo::stage() const {
     CDataGame& game = *CDataGame::getInstance();
-    return isLevelSceneRunning() ? game.getPlayedStage() : game.getStageConfig(m_level, m_stageType);
+    return m_stageType == StageType_Daily ? game.getDailyStage(m_dailyMapID)
+                                          : game.getStageConfig(m_level, m_stageType);
 }
 
 void PopupLayerStageInfo::initLevelTargetUI(Ui<Node> area) {

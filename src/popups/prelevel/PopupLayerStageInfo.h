@@ -56,6 +56,7 @@ private:
     static inline PopupLayerStageInfo* s_PopupLayerStageInfo = nullptr;
 
     int m_level = 0;
+    int m_dailyMapID = 1; // a daily level is that of the day on which the popup was opened
     StageTypeEnum m_stageType = StageType_Normal;
     bool m_isHard = false;
     FriendsRankView* m_friendsRankView = nullptr;

@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/Moments.h"
+#include "events/minor/UserDataActivityNine.h"
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -195,6 +196,8 @@ void PopupLayerStageInfo::removeUnlimitGuide() {
 
 void PopupLayerStageInfo::onClickStartGame() {
     if (closing()) return;
+    if (m_stageType == StageType_ActivityNine && !UserDataActivityNine::getInstance()->isOpen(m_level))
+        return layerClose(); // the popup lay open when the event ended
     if (m_stageType == StageType_Daily || CDataSave::getInstance()->consumeEnergy())
         closeThen([this] { enterGame(); });
     else
@@ -220,7 +223,7 @@ void PopupLayerStageInfo::enterGame() {
 // What the level's scene will play, and where the map will stand afterwards. A replay has the same place.
 void PopupLayerStageInfo::makePlayedLevel() const {
     const CDataSave& save = *CDataSave::getInstance();
-    PlayedLevel next{.stageType = m_stageType, .levelID = m_level, .dailyMapID = Play_DailyMapID};
+    PlayedLevel next{.stageType = m_stageType, .levelID = m_level, .dailyMapID = m_dailyMapID};
     next.giftAddAward = playedLevel.giftAddAward; // its video paid when the level before was over
     for (const WbxButton* button : m_propButtons) {
         if (!checkMarkOf(button)->visible()) continue;
@@ -231,10 +234,8 @@ void PopupLayerStageInfo::makePlayedLevel() const {
             BrivaneFirebaseManager::getInstance()->recordUseItem();
     }
     if (!isLevelSceneRunning()) {
-        if (m_stageType == StageType_Daily) {
-            if (m_level == 1) GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
-            next.dailyMapID = save.getDailyStageMapID(m_level);
-        }
+        if (m_stageType == StageType_Daily && m_level == 1)
+            GameAnalyticsManager::getInstance()->gaCommonEvent(GA_DailyStage_Challenge);
         const int newest = save.getCurrentMaxUnlockLevel();
         shownMap = {.stageType = m_stageType,
                     .levelID = m_stageType == StageType_Normal    ? m_level

@@ -1,6 +1,7 @@
 // A newer version of the app is in the store.
 
 #include "base/files.h"
+#include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
@@ -48,7 +49,8 @@ public:
 };
 POPUP_MAKER(PopupLayerVersionUpdate)
 
-// On the home scene, once in a run. When the update is forced, the only way on is to the store.
+// On the home scene, once a day. When the update is forced, which comes to the map too, the only way on is to
+// the store, unless the server takes it back.
 class PopupLayerForceUpdate : public PopupLayerBase {
 public:
     bool init() override {
@@ -73,6 +75,7 @@ public:
         panel.field("new_update", kText.sized(48).colored(0xFFEFCCFF), {770, 650})
             .named("labContent")
             .at(530, 380);
+        if (mode == StrDataForceUpdate::Force) listen(this, Msg_VersionAccepted, [this] { layerClose(); });
         intoAnimate();
         return true;
     }

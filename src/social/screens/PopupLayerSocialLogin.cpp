@@ -1,5 +1,6 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "social/Binding.h"
@@ -62,7 +63,7 @@ void PopupLayerSocialLogin::addButtons() {
 
 Ui<WbxButton> PopupLayerSocialLogin::addButton(Name picture, SocialType type, GA_Type_Enum event) {
     const auto button = m_panel.button(picture, [this, type, event] {
-        DataForceUpdate.suppressed = true;
+        thisDay.hasLeftHome = true;
         GameAnalyticsManager::getInstance()->gaCommonEvent(event);
         closeThen([type] { SocialProvider::of(type)->requestLogin(); });
     });

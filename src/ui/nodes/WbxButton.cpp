@@ -128,8 +128,8 @@ void WbxButton::OnTouchMove(Vec2 point) {
 }
 
 void WbxButton::OnTouchEnd(Vec2 point) {
+    if (m_looksPressed) runTouchAnimate(true); // also one that was locked under the finger
     if (!m_bEnable) return;
-    runTouchAnimate(true);
     if (!m_movedWhilePressed && buttonContainTouchPoint(point)) ReleaseUpEvent();
 }
 

@@ -129,24 +129,15 @@ TEST_F(Hud, ALevelIsPlayedFromItsBannerThroughALossAndAReplayToASkippedBonus) {
     EXPECT_FALSE(shows("skip_btn"));
 }
 
-// A phone may end an app that it doesn't show.
-TEST_F(Hud, AWonLevelIsStoredBeforeTheAppIsAway) {
-    start({.level = 30});
-    for (const bool inBonus : {false, true}) {
-        const int newest = save().getCurrentMaxUnlockLevel();
-        level::enterFile(*this, "05_heart", newest);
-        rest();
-        driver().getMatchDataPool()->setRemainStep(8);
-        ASSERT_TRUE(level::makeGoodSwap(*this));
-        driver().getMatchDataPool()->missionCollected = driver().getMissionTarget();
-        if (inBonus) {
-            ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
-        }
-        kit().app().goToBackground();
-        EXPECT_EQ(save().getCurrentMaxUnlockLevel(), newest + 1);
-        kit().app().comeToForeground();
-        EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
-    }
+TEST_F(Hud, TheBonusGoesOnWhenTheAppComesBack) {
+    enter("05_heart");
+    level::meetTargets(*this);
+    goToBackgroundAndBack();
+    back(0.1);
+    EXPECT_FALSE(paused());
+    ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+    goToBackgroundAndBack();
+    EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
 }
 
 TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
@@ -176,6 +167,20 @@ TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     tap(kCross.buttonName);
     EXPECT_EQ(Show_BuyItemType, kCross.id);
     EXPECT_FALSE(find("useItemLayer"));
+}
+
+TEST_F(Hud, AButtonThatWasLockedUnderAFingerLooksAsBefore) {
+    enter("01_first_steps", "Goods_5=1");
+    const engine::Vec2 place = engine::TestKit::middle(*find(kHammer.buttonName));
+    const auto look = [] { return find(kHammer.buttonName)->color(); };
+    const auto usual = look();
+    kit().down(place, 1);
+    ASSERT_NE(look(), usual);
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    run(0.5);
+    kit().up(place, 1);
+    rest();
+    EXPECT_EQ(look(), usual);
 }
 
 TEST_F(Hud, ADemonstrationLetsOnlyItsBoosterAndThenItsCellsBeTouched) {
@@ -355,6 +360,24 @@ TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
         useOn(kHammer, {4, 4});
         EXPECT_EQ(stock(kHammer), left);
     }
+}
+
+TEST_F(HudGift, ItsPieceComesAlsoWhenTheTapFollowsASwap) {
+    dropBox();
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    ASSERT_EQ(driver().getGameMatchState(), GameState::PlayerTurn) << "the swap is still under way";
+    tap("gift_btn", 8);
+    int bombs = 0;
+    for (int cell = 0; cell < 81; ++cell)
+        if (const Pieces* piece = driver().piecesAtColumnRow(cell % 9, cell / 9))
+            bombs += piece->getPiecesEffectType() == EffectBomb;
+    EXPECT_EQ(bombs, 1);
+}
+
+TEST_F(HudGift, NoneDropsIntoALevelThatIsWon) {
+    enter("05_heart");
+    level::meetTargets(*this);
+    EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
 }
 
 TEST_F(HudGift, ItsMovesAreSecondsOnATimedLevel) {

@@ -86,6 +86,75 @@ TEST_F(LevelEndTest, AWinLeadsThroughCelebrationPiggyBankAndPopupToTheMap) {
     EXPECT_EQ(save().getPlayerEnergy(), energy);
 }
 
+// The bonus lasts 10 to 20 seconds, and the phone may end the app in any of them.
+struct Attempt {
+    const char* name;
+    bool afterLoss, continued;
+};
+class KilledInTheBonus : public LevelEndTest, public testing::WithParamInterface<Attempt> {
+protected:
+    static int heartsLost() { return GetParam().afterLoss && !GetParam().continued; }
+
+    void playUpToTheBonus() {
+        start({.level = 30, .events = {"piggybank"}});
+        const int energy = save().getPlayerEnergy();
+        enterLevel(30);
+        if (GetParam().afterLoss) loseToGoldOffer();
+        if (GetParam().continued) {
+            setGold(500);
+            tap("btnPlayOn", 0);
+            expectPlayGoesOnWith(5);
+        } else if (GetParam().afterLoss) {
+            for (const char* button : {"btnClose", "LoseLayer/retry_btn", "btnStart"}) {
+                await(button);
+                tap(button);
+            }
+        }
+        level::meetTargets(*this);
+        EXPECT_EQ(save().getPlayerEnergy(), energy - heartsLost());
+        EXPECT_EQ(save().getStageStar(31), 0);
+    }
+};
+
+TEST_P(KilledInTheBonus, TheWinIsKeptAndItsHeartToo) {
+    earlierRun([this] { playUpToTheBonus(); });
+    start({.events = {"piggybank"}, .loggedIn = false});
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
+    EXPECT_GT(save().getStageStar(30), 0);
+    EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit() - heartsLost());
+    logIn();
+    EXPECT_GT(DataActivityPiggyBank.saved_gold, 0);
+    EXPECT_EQ(goodsDifference(), "");
+    EXPECT_EQ(eventsDifference(), "");
+}
+INSTANTIATE_TEST_SUITE_P(Attempts, KilledInTheBonus,
+                         testing::Values(Attempt{"first", false, false}, Attempt{"continued", true, true},
+                                         Attempt{"second", true, false}),
+                         [](const auto& each) { return each.param.name; });
+
+TEST_F(LevelEndTest, ASkippedBonusCountsForTheEventsToo) {
+    start({.level = 30, .events = {"cooking", "collected_lines"}});
+    UserDataActivityCooking::getInstance()->completeOrder(0, false);
+    const StrDataCooking::Materials stock = DataCooking.chess_collected;
+    const int lines = DataCollectedLine.count;
+    enterLevel(30);
+    level::awaitTurn(*this);
+    ASSERT_TRUE(DataCommon.lineCountsInLevel);
+    level::meetTargets(*this);
+    const StrDataCooking::Materials atWin = DataCooking.level_counts;
+    GameDirector::getInstance()->increaseStep(20); // a long bonus
+    ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+    tap("skip_btn", 0.1);
+    ASSERT_TRUE(level::isOver());
+    for (size_t i = 0; i < stock.size(); ++i) {
+        EXPECT_GT(DataCooking.level_counts[i], atWin[i]);
+        EXPECT_EQ(DataCooking.chess_collected[i], stock[i] + DataCooking.level_counts[i]);
+    }
+    EXPECT_GT(DataCollectedLine.count, lines);
+    settle();
+    EXPECT_EQ(eventsDifference(), "");
+}
+
 TEST_F(LevelEndTest, AnUnlockedBoosterIsShownAndTheNextLevelFollowsWhenAskedFor) {
     start();
     const int number = GameConfigManager::getInstance()->getPropUnlockLevel(5) - 1;
@@ -144,6 +213,7 @@ TEST_F(LevelEndTest, WhatTheLastPopupsOfferDependsOnLevelAndStore) {
         playedLevel.stageType = c.type;
         G_IapChannel = c.channel;
         CSceneGame::getInstance()->showWinLayer();
+        if (c.type != StageType_Daily) save().consumeEnergy();
         CSceneGame::getInstance()->showFailLayer(false);
         EXPECT_EQ(shows("WinLayer/rankPanel"), c.ranking);
         EXPECT_EQ(shows("WinLayer/btnFbConnect"), c.connect);
@@ -194,6 +264,19 @@ TEST_F(LevelEndTest, NoInterstitialComesOverALostPopupThatIsLeaving) {
 }
 
 // --- A loss ---
+
+TEST_F(LevelEndTest, NoHeartBreaksWhereNoneIsLost) {
+    start({.level = 30});
+    save().increaseEnergyUnlimitTime(1);
+    enterLevel(30);
+    level::awaitTurn(*this);
+    back(); // pauses
+    EXPECT_TRUE(shows("quit_btn"));
+    EXPECT_FALSE(shows("spIcon"));
+    tap("quit_btn");
+    ASSERT_TRUE(shows("LoseLayer"));
+    EXPECT_FALSE(shows("LoseLayer/spine_energy"));
+}
 
 TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
     enter(30);
@@ -426,6 +509,21 @@ TEST_F(LevelEndTest, ALossWithoutAWarningAlsoEndsWhatTheEventsHadAtStake) {
     tap("btnClose");
     await("LoseLayer");
     EXPECT_EQ(cupsAtStake(), 0);
+}
+
+TEST_F(LevelEndTest, WhoKeepsGoingAtAWarningStillRaisesTheBalloon) {
+    start({.level = 60, .events = {"balloon"}});
+    UserDataActivityLuckyBalloon::getInstance()->recordJoin();
+    enterLevel(60);
+    level::awaitTurn(*this);
+    UserDataActivityCooking::getInstance()->collecting = true;
+    DataCooking.level_counts = {1, 2, 3};
+    back(); // pauses
+    tap("quit_btn");
+    await("LayerCookingFail");
+    tap("keepGoingBtn");
+    level::win(*this);
+    EXPECT_GT(DataActivityLuckyBalloon.progress + DataActivityLuckyBalloon.grade, 0);
 }
 
 TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {

@@ -135,15 +135,19 @@ bool playToEnd(Game& game) {
     return driver().checkAllMissionComplete();
 }
 
+void meetTargets(Game& game) {
+    if (!awaitTurn(game)) return;
+    board().setRemainStep(std::clamp(board().getRemainStep(), 1, 3)); // a short bonus
+    // No swap is granted once the targets are met, so they are met while the swap is under way.
+    for (int tries = 0; !makeGoodSwap(game) && tries < kMostTriesOfTurn; ++tries)
+        game.run(0.5);
+    board().missionCollected = board().missionTargets;
+    board().setCurrentScore(std::max(board().getCurrentScore(), board().getOneStarScore()));
+    if (!game.runUntil([] { return driver().isWon(); }, 5)) fail("The targets count for nothing.");
+}
+
 void win(Game& game) {
-    if (awaitTurn(game)) {
-        board().setRemainStep(std::clamp(board().getRemainStep(), 1, 3)); // a short bonus
-        // No swap is granted once the targets are met, so they are met while the swap is under way.
-        for (int tries = 0; !makeGoodSwap(game) && tries < kMostTriesOfTurn; ++tries)
-            game.run(0.5);
-        board().missionCollected = board().missionTargets;
-        board().setCurrentScore(std::max(board().getCurrentScore(), board().getOneStarScore()));
-    }
+    meetTargets(game);
     if (!playToEnd(game)) fail("The level was not won.");
 }
 

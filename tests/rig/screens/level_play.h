@@ -44,7 +44,9 @@ void prolong(); // a target moves out of reach, and there are moves to spare
 // Gives two neighbours in the upper middle of the board these effects, and swaps them; no waiting.
 void swapSpecials(Game& game, PiecesEffectType first, PiecesEffectType second);
 
-// One more swap, before which the targets are met or only one move is left; they return at game over.
+void meetTargets(Game& game); // by one more swap; returns when the win is booked and its bonus still to come
+
+// One more swap, with which the targets are met or the last move is spent; they return at game over.
 void win(Game& game);
 void lose(Game& game);
 

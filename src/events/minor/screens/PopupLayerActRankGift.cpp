@@ -6,6 +6,7 @@
 #include "ads/VideoGifts.h"
 #include "engine/clip.h"
 #include "events/minor/UserDataActivityRandGift.h"
+#include "gamedata/ThisDay.h"
 #include "platform/StatisticManager.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "ui/widgets/TextWell.h"
@@ -74,7 +75,7 @@ bool PopupLayerActRankGift::init() {
     initUI();
     intoAnimate();
     offerVideo(this, "SuiJi");
-    DataRandGift.popupShown = true;
+    thisDay.randGiftOpened = true;
     return true;
 }
 

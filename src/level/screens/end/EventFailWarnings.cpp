@@ -48,9 +48,7 @@ int passTarget() {
 // ---- the lucky balloon
 
 bool LayerLuckyBalloonFail::checkShowFaildLayer() {
-    const int grade = balloonGrade();
-    if (grade == 0) UserDataActivityLuckyBalloon::getInstance()->challengeFaild();
-    return grade > 0 && showInLevel(make<LayerLuckyBalloonFail>());
+    return balloonGrade() > 0 && showInLevel(make<LayerLuckyBalloonFail>());
 }
 
 bool LayerLuckyBalloonFail::init() {

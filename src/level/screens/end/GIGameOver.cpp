@@ -25,11 +25,12 @@ bool shoutShows() {
     return scene().topLayer()->child("shoutTextSprite") != nullptr;
 }
 
-// The view that closes a level: it announces the bonus phase, has the result stored, and hands over to the
-// screens of the end.
+// The view that closes a level: it has a win stored, announces the bonus phase, has the win raised by it, and
+// hands over to the screens of the end.
 class GIGameOver : public GIItemBase {
 public:
     void receiveMsg(int id, MsgBase* msg) override {
+        if (id == MsgTypeLevelWon) handleLevelWon(*static_cast<MsgLevelWon*>(msg));
         if (id == MsgTypeMissionAllComplete) handleShowTime();
         if (id != MsgTypeGameOver) return;
         handleGameOver(static_cast<MsgGameOver*>(msg));
@@ -37,17 +38,34 @@ public:
     }
 
 private:
+    void handleLevelWon(const MsgLevelWon& msg);
+    void keepWin(int stars, int score);
     static void handleShowTime();
     static void playShowTimeAnimate();
-    static void handleGameOver(const MsgGameOver* msg);
-    static void handleWin(const MsgGameOver* msg);
+    void handleGameOver(const MsgGameOver* msg);
     static void tellMap(const StoredWin& win);
     static void handOver();
+
+    StoredWin m_win;
 };
+
+// The bonus lasts 10 to 20 seconds, and the phone may end the app in any of them.
+void GIGameOver::handleLevelWon(const MsgLevelWon& msg) {
+    uiGameLayer->setPauseButtonEnable(false);
+    keepWin(msg.stars, msg.score);
+}
+
+void GIGameOver::keepWin(int stars, int score) {
+    DataGameOver.stars = stars;
+    DataGameOver.score = score;
+    if (m_win.isStored()) return raiseWin(m_win);
+    Moments::gameOver();
+    m_win = storeWin();
+    tellMap(m_win);
+}
 
 void GIGameOver::handleShowTime() {
     logLine("====== GIGameOver::handleShowTime");
-    uiGameLayer->setPauseButtonEnable(false);
     const float wait = shoutShows() ? kShoutSeconds : 0;
     if (wait > 0) GameDirector::getInstance()->increaseAllCompleteTime(wait);
     scene().delayTimeHandle(
@@ -74,27 +92,23 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
     scene().setGameSceneState(GameSceneState_GameOver);
     uiGameLayer->setPauseButtonEnable(false);
     DataGameOver.victory = msg->win;
-    DataGameOver.stars = msg->stars;
-    DataGameOver.score = msg->score;
-    Moments::gameOver();
     if (msg->win) {
-        handleWin(msg);
+        keepWin(msg->stars, msg->score);
+        uiGameLayer->girlPlayHappy();
+        if (msg->scoreBeforeRaise > 0)
+            StatisticManager::getInstance()->statisticScoreError(
+                Play_StageType, CSceneGame::levelIdForStatistics(),
+                GameDirector::getInstance()->getOneStarScore(), msg->scoreBeforeRaise);
     } else {
+        DataGameOver.stars = 0;
+        DataGameOver.score = msg->score;
+        Moments::gameOver();
         logLine("====== GIGameOver::handleGameOver girlPlaySad");
         uiGameLayer->girlPlaySad();
     }
     logLine("====== GIGameOver::handleGameOver Middle");
     scene().delayTimeHandle(handOver, shoutShows() ? kShoutSeconds : 0.5f);
     logLine("====== GIGameOver::handleGameOver End");
-}
-
-void GIGameOver::handleWin(const MsgGameOver* msg) {
-    tellMap(storeWin());
-    uiGameLayer->girlPlayHappy();
-    if (msg->scoreBeforeRaise > 0)
-        StatisticManager::getInstance()->statisticScoreError(
-            Play_StageType, CSceneGame::levelIdForStatistics(),
-            GameDirector::getInstance()->getOneStarScore(), msg->scoreBeforeRaise);
 }
 
 void GIGameOver::tellMap(const StoredWin& win) {

@@ -10,6 +10,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "storage/DataSave.h"
+#include "storage/LevelEnergy.h"
 #include "ui/Sounds.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
@@ -33,6 +34,7 @@ constexpr MissedTargetsLook kTargets{.rowY = 0.7f,
 } // namespace
 
 bool GameLoseLayer::init(int level, int score, bool movesLeft) {
+    const bool costsEnergy = levelCostsEnergy();
     CDataSave::getInstance()->handleConsumeEnergy();
     g_ChallengeResult = ChallengeResult_Lost;
     Moments::levelLost();
@@ -43,6 +45,7 @@ bool GameLoseLayer::init(int level, int score, bool movesLeft) {
     initResult("LoseLayer", level, kLoseSound, GA_ShowAdsGameFailed);
     m_openSoundId = kPopupSound;
     initUI(score);
+    m_bubble.shown(costsEnergy);
     intoAnimate([this, adReady, placement] {
         if (adReady && !closing()) AdsControler::getInstance()->showAd(placement);
     });
@@ -75,7 +78,6 @@ void GameLoseLayer::initUI(int score) {
         const bool plain = Play_StageType == StageType_Normal || Play_StageType == StageType_Daily;
         applyLayout(plain ? "LayerLose_norank" : "LayerLose_norank_energy");
     }
-    m_bubble.shown(Play_StageType != StageType_Daily); // which costs no energy
     fillRankPanel();
 }
 

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/settings.h"
 #include "engine/particles.h"
+#include "events/StoredWin.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/DebugSwitches.h"

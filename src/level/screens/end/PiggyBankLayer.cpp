@@ -7,6 +7,7 @@
 #include "ads/AdsItems.h"
 #include "ads/VideoGifts.h"
 #include "base/log.h"
+#include "events/StoredWin.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"

@@ -9,6 +9,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/debug/DebugPanel.h"
+#include "storage/LevelEnergy.h"
 #include "ui/Sounds.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -102,7 +103,7 @@ void CLayerPause::initButtons() {
                           .title("gamepause_quit", style, {316, 88})
                           .named("quit_btn")
                           .layout("btnQuit");
-    if (Play_StageType != StageType_Daily) { // there, giving up costs no energy
+    if (levelCostsEnergy()) {
         const auto title = titleOf(quit);
         title.at(title->position() + Vec2{60, 0});
         quit.picture("gamepause_quit_icon.png").named("spIcon").at(100, title->position().y);

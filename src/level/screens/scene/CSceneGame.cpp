@@ -2,7 +2,10 @@
 
 #include "level/screens/scene/CSceneGame.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "base/files.h"
 #include "base/random.h"
@@ -208,7 +211,7 @@ int CSceneGame::levelIdForStatistics() {
 
 void CSceneGame::update(float dt) {
     if (m_GameSceneState == GameSceneState_NotStarted) return;
-    if (m_SkipRequested) runBonusAtOnce();
+    if (std::exchange(m_SkipRequested, false)) skipBonus();
 
     updateGameLayerShake(dt);
     VoiceControl::shared()->handleUpdate(dt);
@@ -218,12 +221,20 @@ void CSceneGame::update(float dt) {
 
     m_PlayTime += dt;
     if (m_GameSceneState == GameSceneState_Playing && !isPlayersTurn()) clearTipSwapAnimate(false);
-    driver().matchGameLoop(dt, clockRuns());
+    stepDriver(dt);
     if (isPlayersTurn()) {
         if (Switch_AutoPlay) playByItself();
         waitForPlayer(dt);
     }
     uiGameLayer->updateUIEachFrame();
+}
+
+// Pieces fall by the step, sixty of which make a second: a frame that lasts longer has several.
+void CSceneGame::stepDriver(float dt) {
+    constexpr int kMostSteps = 4;
+    const int steps = std::clamp(int(std::lround(dt * 60)), 1, kMostSteps);
+    for (int i = 0; i < steps; ++i)
+        driver().matchGameLoop(dt / float(steps), clockRuns());
 }
 
 // By a popup, a notice or the waiting layer. The level stands still under it, or it would be lost unseen.
@@ -236,13 +247,10 @@ bool CSceneGame::clockRuns() const {
     return m_GameSceneState == GameSceneState_Playing && m_SwallowCount == 0 && !m_NoviceGuiding;
 }
 
-// No view hears of it but those that begin and end the bonus; the news of the game's end stops the loop.
-void CSceneGame::runBonusAtOnce() {
-    m_SkipRequested = false;
-    if (m_GameSceneState != GameSceneState_Playing || !m_BonusRunning || !driver().checkAllMissionComplete())
-        return;
-    driver().setMsgDispatchLimit({MsgTypeMissionAllComplete, MsgTypeGameOver});
-    while (m_BonusRunning && driver().getGameMatchState() != GameState::Idle)
+// No view shows it, but the events count on.
+void CSceneGame::skipBonus() {
+    driver().setMsgDispatchLimit({MsgTypeStatisticUpdate, MsgTypeGameOver});
+    while (driver().getGameMatchState() != GameState::Idle)
         driver().matchGameLoop(kSkipStep);
 }
 

@@ -148,7 +148,6 @@ public:
     void receiveMsg(int id, MsgBase* message) override;
     void hadleItemsBringIn();
     void skipWhenComplete() { m_SkipRequested = true; }
-    void runBonusAtOnce();                      // of a level whose targets are met: it is over then
     static PiecesEffectType randomLineEffect(); // the line piece that comes with a bomb as "Goods_3"
 
     // --- Pause, continue and the end (SceneEnd.cpp) ---
@@ -179,6 +178,8 @@ private:
     void waitForPlayer(float dt);
     static bool isCovered();
     bool clockRuns() const;
+    void skipBonus();
+    void stepDriver(float dt);
 
     void initBackground();
     void loadGameDisplay();
@@ -244,7 +245,7 @@ private:
     bool m_ItemsBroughtIn = false;
     Effects m_BringInEffects; // that have found no place yet
 
-    bool m_SkipRequested = false, m_BonusRunning = true;
+    bool m_SkipRequested = false;
     int m_BonusSteps = 0, m_BonusScore = 0; // when the bonus phase began
 };
 

@@ -77,6 +77,7 @@ void UIGameLayer::initGiftButton() {
 
 bool UIGameLayer::tryMakeLevelinProps(Vec2 from) {
     if (m_LevelinGiftState != GiftState::None || !videoIsReady()) return false;
+    if (GameDirector::getInstance()->checkAllMissionComplete()) return false; // nobody could open it
     if (!AdsItemLevelInGift::getInstance()->checkShowGiftBox(GameDirector::getInstance()->getMoveStep()))
         return false;
     makeLevelinPropsBox(from);
@@ -116,10 +117,11 @@ void UIGameLayer::onClickAdsBtn() {
     report(GA_LevelinGift_Click);
 }
 
-// A video that pays late finds the board in motion, or the level lost and a continue on offer.
+// A video that pays at once may find a swap under way, and a late one the board in motion, or the level lost
+// and a continue on offer.
 void UIGameLayer::claimLevelinPropsByAds() {
     if (CSceneGame::getInstance()->getGameSceneState() != GameSceneState_Playing ||
-        GameDirector::getInstance()->getGameMatchState() != GameState::PlayerTurn) {
+        !GameDirector::getInstance()->isAwaitingPlayer()) {
         play(this, {0.2, [this] { claimLevelinPropsByAds(); }});
         return;
     }

@@ -92,18 +92,11 @@ void UIGameLayer::increaseMissionComplete(int missionType, int n) {
 }
 
 void UIGameLayer::checkMissionCompleteUI() {
-    bool allReached = true;
     for (const auto& [type, target] : m_Targets) {
-        if (progressOf(type) < wantedOf(type)) {
-            allReached = false;
-        } else if (!target.tick->visible()) {
-            target.label.shown(false);
-            stamp(target.tick);
-        }
+        if (progressOf(type) < wantedOf(type) || target.tick->visible()) continue;
+        target.label.shown(false);
+        stamp(target.tick);
     }
-    if (!allReached) return;
-    setPauseButtonEnable(false);
-    if (!m_Targets.empty()) m_LevelWon = true;
 }
 
 void UIGameLayer::hideTargetUI() {

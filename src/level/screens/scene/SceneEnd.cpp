@@ -63,8 +63,9 @@ std::vector<std::pair<int, int>> targetsAndProgress() {
 
 // --- Pause ---
 
+// A level that is won has nothing left to give up, so its bonus goes on when the app comes back.
 void CSceneGame::gameIntoPause() {
-    if (isCovered() || m_GameSceneState != GameSceneState_Playing) return;
+    if (isCovered() || m_GameSceneState != GameSceneState_Playing || driver().isWon()) return;
     m_GameSceneState = GameSceneState_Paused;
     G_LoseWithGiveUp = true;
     add(CLayerPause::create(), kPopupZ);

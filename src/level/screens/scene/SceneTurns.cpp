@@ -112,12 +112,11 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
         m_BonusScore = driver().getCurrentScore();
         removeUseItemLayer();
         m_SkipRequested = false;
-        m_BonusRunning = true;
         uiGameLayer->setSkipBtnVisible(true);
         return;
     case MsgTypeGameOver:
         removeUseItemLayer();
-        m_SkipRequested = m_BonusRunning = false;
+        m_SkipRequested = false;
         uiGameLayer->setSkipBtnVisible(false);
         return engine::logLine("====== CSceneGame::receiveMsg Msg_GameOver");
     }

@@ -194,11 +194,10 @@ void UIGameLayer::handleMessage(std::string name, dk::MessageBase*) {
         setPauseButtonEnable(false);
         scene->setNoviceGuiding(true);
     } else if (name == Msg_NoviceGuideComplete) {
-        setPauseButtonEnable(!m_LevelWon);
+        setPauseButtonEnable(!GameDirector::getInstance()->isWon());
         scene->hadleItemsBringIn();
         scene->setNoviceGuiding(false);
     } else if (name == Msg_AppDidEnterBackground) {
-        scene->runBonusAtOnce(); // the phone may end the app now, and a level that is won is to be kept
         if (!AdsControler::getInstance()->isAdPlaying()) scene->gameIntoPause();
     }
 }
@@ -209,9 +208,7 @@ void UIGameLayer::gamePauseCallback() {
 
 void UIGameLayer::setSkipBtnVisible(bool on) {
     m_SkipButton.shown(on);
-    if (!on) return;
-    m_LevelWon = true;
-    hintItmeEnd();
+    if (on) hintItmeEnd();
 }
 
 void UIGameLayer::handleSwapComplete() {

@@ -141,7 +141,6 @@ private:
     ui::Name m_GirlState;
     ui::Ui<WbxButton> m_PauseButton;
     ui::Ui<Node> m_SkipButton;
-    bool m_LevelWon = false; // from the last tick or the bonus on
     ui::Ui<ui::Sprite> m_ActLineCounter, m_ActPieceCounter;
 
     std::map<int, Target> m_Targets;      // by mission type

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <set>
+
+// What the running game has shown, asked for and announced. Phones keep the game running for weeks, so a day
+// begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
+// to an event's cycle lies in that event's record, and what must outlast a restart in the settings.
+
+inline constexpr int kLongAway = 1800; // seconds; who comes back later begins another visit
+
+// What a start asks for, and whether it has come. Each visit asks for it. What is known stays until the
+// answer is here. Both lists of events and the products have records of their own.
+struct Visit {
+    bool forceUpdateKnown = false;
+    bool versionKnown = false;
+    bool wheelKnown = false;
+    bool newPlayerGiftKnown = false;
+    bool adMilestonesKnown = false;
+    bool friendsLevelsReceived = false;
+    bool playerInfoUploaded = false;
+    float seconds = 0; // in the foreground
+};
+
+struct ThisDay {
+    int number = 0; // of the day; 0 before the first one has begun
+    Visit visit;
+
+    // Each offer is announced once, by its countdown: a new cycle within the day has another one.
+    int festivalOfferShown = 0;
+    int eightOfferShown = 0;
+    int commonOfferShown = 0;
+    int blackFridayShown = 0;
+    int treatPostShown = 0;
+    int ninePostShown = 0;
+    int piggyPostShown = 0;
+    int collectPiecePostShown = 0;
+    int newPlayerGiftShown = 0;
+    int lossPreventionShown = 0;
+    bool versionUpdateShown = false;
+
+    bool versionUpdateOpened = false; // its button needs no dot any more
+    bool freeGiftsOpened = false;     // likewise
+    bool randGiftOpened = false;
+    bool rateGuideClosed = false;
+    std::set<int> markedSituations; // of a stuck player, each an EventControlEnum
+    bool hasLeftHome = false;       // the home scene no longer shows the notice of an update by itself
+};
+inline ThisDay thisDay;

@@ -102,7 +102,7 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
-    return whole.commit() && NetDataShop::settlePayment();
+    return !engine::json::takeMisfit() && whole.commit() && NetDataShop::settlePayment();
 }
 
 void GoodsDoubt::followLogin() {

@@ -5,6 +5,7 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
@@ -37,14 +38,20 @@ void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, c
 // The times in a list count from when it was written. One that comes later than any request may take was on
 // its way while the app was away, and they may be over.
 bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
-                               void (*read)(const rapidjson::Value&)) {
+                               StrDataBase* (*read)(const rapidjson::Value&)) {
     constexpr int64_t kLongestWayMs = 60'000;
     if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return false;
     if (turnsDown(*reply)) return true;
     const ServerReply list(reply);
-    for (size_t i = 0; i < json::size(list.root()); ++i)
-        read(json::element(list.root(), i));
-    return !list.root().IsNull();
+    const size_t size = json::size(list.root());
+    bool whole = !json::takeMisfit() && !list.root().IsNull();
+    for (size_t i = 0; i < size; ++i) {
+        StrDataBase* event = read(json::element(list.root(), i));
+        if (!json::takeMisfit()) continue;
+        whole = false;
+        if (event) GoodsDoubt::getInstance()->keep(*event);
+    }
+    return whole;
 }
 
 // The upload, the ranking and the award.

@@ -5,6 +5,8 @@
 #include "net/RequestKinds.h"
 #include "net/ServerRecords.h"
 
+class StrDataBase;
+
 // The first list of events, and the requests of the events that have no class of their own. The request table
 // calls all of it. The comments below name the source file of each group.
 class NetDataActivity {
@@ -15,9 +17,10 @@ public:
     // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
     // since the server may only have been busy.
     static bool turnedDown() { return s_turnedDown; }
-    // Hands each entry of a list to `read`. False when the list has to be asked for again.
+    // Hands each entry of a list to `read`, which answers whose it was. False when the list has to be asked
+    // for again; what couldn't be read whole is then filled anew.
     static bool readList(const RequestProperty* request, const MessageHttp* reply,
-                         void (*read)(const rapidjson::Value& entry));
+                         StrDataBase* (*read)(const rapidjson::Value& entry));
 
     static bool getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters);
     static bool getRedeemCLRequest(RequestNetEnum kind, Parameters& parameters);
@@ -43,6 +46,6 @@ public:
 private:
     static inline bool s_turnedDown = false;
 
-    static void readEntry(const rapidjson::Value& entry);
+    static StrDataBase* readEntry(const rapidjson::Value& entry);
     static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
 };

@@ -18,16 +18,21 @@ constexpr int kAdRules[] = {6, 7, 12, 15, 31, 35, 46};
 
 std::set<int> s_named; // by the list that is being read
 
-void readEntry(const rapidjson::Value& entry) {
+StrDataBase* readEntry(const rapidjson::Value& entry) {
     int id = 0;
     readField(entry, "event_id", id);
     s_named.insert(id);
-    if (id == NetDataActivity2::SorbelCup)
+    if (id == NetDataActivity2::SorbelCup) {
         UserDataActivitySorbelCup::getInstance()->parseActivityData(entry);
-    else if (id == NetDataActivity2::SorbelPass)
+        return &DataSorbelCup;
+    }
+    if (id == NetDataActivity2::SorbelPass) {
         UserDataActivitySorbelPass::getInstance()->parseActivityData(entry);
-    else if (std::ranges::find(kAdRules, id) != std::end(kAdRules))
+        return &DataSorbelPass;
+    }
+    if (std::ranges::find(kAdRules, id) != std::end(kAdRules))
         AdsControler::getInstance()->parseControlConditionData(entry);
+    return nullptr;
 }
 
 } // namespace

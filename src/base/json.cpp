@@ -11,6 +11,7 @@
 #include <rapidjson/writer.h>
 
 #include "base/log.h"
+#include "base/misfits.h"
 #include "base/text_bytes.h"
 
 namespace engine::json {

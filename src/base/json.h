@@ -36,8 +36,4 @@ std::string getText(const Value& object, std::string_view key, std::string_view 
 
 std::string write(const Value& value); // compact
 
-// Passes `usable` on, and notes it when a value is there but of no use to its reader. All readers here do so.
-bool fits(const Value& value, bool usable);
-bool takeMisfit(); // whether there was one since the last call, on this thread
-
 } // namespace engine::json

@@ -1,5 +1,7 @@
 #include "events/EventJson.h"
 
+#include "base/misfits.h"
+
 using engine::json::fits, engine::json::member;
 
 bool readField(const rapidjson::Value& object, std::string_view key, int& field) {

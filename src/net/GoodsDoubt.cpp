@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/frame.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/time/ServerClock.h"

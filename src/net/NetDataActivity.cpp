@@ -1,5 +1,6 @@
 #include "net/NetDataActivity.h"
 
+#include "base/misfits.h"
 #include "core/time/Days.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"

@@ -1,6 +1,6 @@
 #include "net/NetDataLogin.h"
 
-#include "base/json.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "net/GoodsDoubt.h"

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "base/http.h"
-#include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "base/text_bytes.h"
 #include "base/timers.h"
 #include "core/Screens.h"

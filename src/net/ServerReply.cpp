@@ -1,5 +1,7 @@
 #include "net/ServerReply.h"
 
+#include "base/misfits.h"
+
 ServerReply::ServerReply(const MessageHttp* message)
     : m_answered(message->responseCode == MessageHttp::kOk)
     , m_refused(m_answered && message->responseData.starts_with("errorcode "))

@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "gamedata/SorbelMatchCommon.h"

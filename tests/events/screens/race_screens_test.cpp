@@ -163,16 +163,16 @@ TEST_F(KitchenTest, theBackKeyEndsTheGuideWhichMakesNothingThatIsNotInStock) {
 
 TEST_F(KitchenTest, whatIsCookedLeavesTheStock) {
     enterAt(2);
-    const auto countsOf = [](int box) { return textsOf(ui::filled("box%d", box).c_str()); };
-    int needed = 0;
-    for (int box = 1; box <= StrDataCooking::kMaterials; ++box)
-        needed += std::atoi(countsOf(box).at(1).c_str());
+    const auto sumOf = [](int column) {
+        int sum = 0;
+        for (const char* box : {"box1", "box2", "box3"})
+            sum += std::atoi(textsOf(box).at(column).c_str());
+        return sum;
+    };
+    const int stock = sumOf(0), needed = sumOf(1);
     ASSERT_GT(needed, 0);
-    make();
-    int left = 0;
-    for (int box = 1; box <= StrDataCooking::kMaterials; ++box)
-        left += std::atoi(countsOf(box).at(0).c_str());
-    EXPECT_EQ(left, 1500 - needed);
+    tap("makeBtn", 1.8); // the food is on the table, but not served yet
+    EXPECT_EQ(sumOf(0), stock - needed);
 }
 
 TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus) {

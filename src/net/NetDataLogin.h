@@ -23,7 +23,7 @@ public:
     void handleNetDisable(RequestNetEnum kind); // it could not go out
 
     bool checkAutoLogin() const { return m_loginState == Retry && m_pause.isOver(); }
-    bool wasRefused() const { return m_loginState == Refused; }
+    bool hasFailed() const { return m_loginState == Refused || m_loginState == Retry; }
     void cleanLoginState() { m_loginState = Idle; }
 
     // The device login goes out once more for a player who is logged in, and brings all that a start brings.

@@ -191,6 +191,7 @@ void ServerDataManager::deleteFixedTagRequest(int tag) {
         if (std::cmp_equal(pending.request->tag, tag)) dropped.push_back(std::move(pending));
     std::erase_if(m_pendingRequests, [](const auto& entry) { return !entry.second.request; });
     m_untold.clear();
+    m_pauses.clear(); // the new account has not been asked for yet
 
     MessageHttp failure;
     failure.responseCode = MessageHttp::kNoAnswer;

@@ -36,7 +36,7 @@ void loadOnceItOpens() {
         for (const char* news : {Msg_SyncLevelGetNewLevel, Msg_UpdateGoldNum, Msg_UpdateSorbelCoinNum,
                                  Msg_UpdateEnergyNum, Msg_UpdateGoodsNum, Msg_UpdateMission})
             dk::MessageCenter::getInstance()->postMessage(news);
-        if (NetDataLogin::getInstance()->wasRefused())
+        if (NetDataLogin::getInstance()->hasFailed())
             ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser);
     });
 }

@@ -55,7 +55,7 @@ private:
 bool isSettled() {
     CDataSave& save = rig::Game::save();
     return ServerDataManager::getInstance()->atRest() && save.getOneGoodsChangeRecordJson().empty() &&
-           !GoodsDoubt::getInstance()->isRaised();
+           save.getIapRecordSize() == 0 && !GoodsDoubt::getInstance()->isRaised();
 }
 
 } // namespace
@@ -249,9 +249,7 @@ void Monkey::awaitDelivery() {
     m_diary.step("lets everything be delivered");
     mendAll();
     DesktopJava::deliverPurchases();
-    const auto delivered = [] {
-        return PublicKey.empty() || (isSettled() && !rig::Game::save().getOneIapRecord());
-    };
+    const auto delivered = [] { return PublicKey.empty() || isSettled(); };
     const double end = m_diary.seconds + kLongestDelivery;
     do
         wait(1.3);

@@ -348,14 +348,15 @@ void NetDataActivity::readAnew() {
 }
 
 // What is over has no time left to take away, but may still have awards for the player.
-bool NetDataActivity::readWhole(const RequestProperty* request, const MessageHttp* reply) {
+NetDataActivity::List NetDataActivity::readFirstList(const RequestProperty* request,
+                                                     const MessageHttp* reply) {
     for (Reader& reader : s_readers)
         reader.unnamed = reader.runs();
-    const bool read = readList(request, reply, readEntry);
-    if (!read || s_turnedDown)
+    const List list = readList(request, reply, readEntry);
+    if (list != List::Whole || s_turnedDown)
         for (Reader& reader : s_readers)
             reader.unnamed = false;
-    return read;
+    return list;
 }
 
 void NetDataActivity::endUnnamed() {

@@ -17,9 +17,12 @@ public:
     // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
     // since the server may only have been busy.
     static bool turnedDown() { return s_turnedDown; }
-    // Hands each entry of a list to `read`, which answers whose it was. False when the list has to be asked
-    // for again; what couldn't be read whole is then filled anew.
-    static bool readList(const RequestProperty* request, const MessageHttp* reply,
+    // The first list had fields that can't be read, so it is asked for again, too.
+    static bool hasGaps() { return s_hasGaps; }
+
+    enum class List { Missing, WithGaps, Whole };
+    // Hands each entry of a list to `read`, which answers whose it was. The next list fills the gaps.
+    static List readList(const RequestProperty* request, const MessageHttp* reply,
                          StrDataBase* (*read)(const rapidjson::Value& entry));
 
     static bool getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters);
@@ -44,8 +47,8 @@ public:
     static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
 
 private:
-    static inline bool s_turnedDown = false;
+    static inline bool s_turnedDown = false, s_hasGaps = false;
 
     static StrDataBase* readEntry(const rapidjson::Value& entry);
-    static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
+    static List readFirstList(const RequestProperty* request, const MessageHttp* reply);
 };

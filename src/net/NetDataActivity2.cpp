@@ -79,9 +79,11 @@ void NetDataActivity2::endUnnamed() {
 
 void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_named.clear();
-    if (!NetDataActivity::readList(request, reply, readEntry)) return;
+    const NetDataActivity::List list = NetDataActivity::readList(request, reply, readEntry);
+    if (list == NetDataActivity::List::Missing) return;
     m_downloaded = true;
-    if (reply->responseCode != MessageHttp::kOk) return; // turned down, for now
+    if (list != NetDataActivity::List::Whole || reply->responseCode != MessageHttp::kOk)
+        return; // with gaps, or turned down for now
 
     for (const int rule : kAdRules)
         if (!s_named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);

@@ -78,7 +78,6 @@ TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
         {Fault::answers("{}"), false},
         {Fault::answers(R"([{"id": 12}, {"id": 99}])"), false},
         {Fault::answers(R"({"status": 0})"), true},
-        {Fault::answers(R"([{"id": "5", "event_id": "28", "deadline": 9}])"), true},
     };
     for (const auto& [fault, again] : cases) {
         for (const Kind list : {Kind::FirstList, Kind::SecondList})
@@ -181,12 +180,16 @@ TEST_F(EventListsTest, whatCouldNotBeReadWholeIsThereWithTheNextList) {
             for (standin::Json& entry : list.items())
                 for (const char* key : {"cycling", "user_data", "chess_collected", "lighted_pieces", "score"})
                     if (entry.has(key)) entry[key] = "seven";
+            list.push(1);
+            list.push(standin::Json::list());
+            list.push({{"id", "5"}, {"event_id", "28"}, {"deadline", 9}});
             reply.body = list.write();
         }
         return reply;
     };
     start({.level = 60, .events = {"all"}});
-    run(10);
+    EXPECT_TRUE(DataActivity.received); // nobody waits for the rest
+    run(62);                            // the second list comes again each minute anyway
     EXPECT_EQ(asked(Kind::FirstList), 2);
     EXPECT_EQ(eventsDifference(), "");
 }

@@ -175,6 +175,7 @@ void Monkey::awaitNextVisit() {
     int next = kDay + 8 * kHour;
     for (const int hour : {20, 13, 8})
         if (hour * kHour > second) next = hour * kHour;
+    m_diary.count("did come_again");
     m_diary.step("comes again at " + std::to_string(next / kHour % 24) + " o'clock");
     leaveFor(next - second + m_dice.below(kHour));
 }
@@ -201,12 +202,14 @@ void Monkey::buy() {
 }
 
 void Monkey::spoilServer() {
+    m_diary.count("did meet_bad_server");
     m_diary.step("the server is " + m_line.spoil());
     m_spoiltUntil = m_diary.seconds + 5 + m_dice.below(m_dice.oneOf({40, 40, 300}));
     if (m_dice.oneIn(4)) DesktopJava::setNetwork(false);
 }
 
 void Monkey::fillDisk() {
+    m_diary.count("did meet_full_disk");
     m_diary.step("the disk is full");
     m_game.save().execSQL("PRAGMA query_only = ON");
     m_spoiltUntil = m_diary.seconds + 2 + m_dice.below(15);

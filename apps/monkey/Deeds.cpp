@@ -124,6 +124,7 @@ void Monkey::type() {
 }
 
 void Monkey::playOn() {
+    if (m_mood.steady) wait(1 + m_dice.below(5)); // so that a level takes a minute and a half
     if (!rig::level::isPlayersTurn()) return m_dice.oneIn(4) ? tapAnywhere() : wait(0.3);
     m_diary.step("swaps in level " + std::to_string(Play_LevelID));
     const MatchSwap* any =
@@ -150,19 +151,33 @@ void Monkey::interrupt() {
     if (m_framesToReport > 0 && --m_framesToReport == 0) DesktopJava::deliverPurchases();
 }
 
+void Monkey::leaveFor(double seconds) {
+    m_game.kit().app().goToBackground();
+    Clock::pass(seconds);
+    m_game.kit().app().comeToForeground();
+}
+
 void Monkey::leaveAndReturn() {
     m_diary.step("leaves and returns");
-    m_game.kit().app().goToBackground();
-    Clock::pass(m_dice.oneOf({1, 10, 100, 2000}));
-    m_game.kit().app().comeToForeground();
+    leaveFor(m_dice.oneOf({1, 10, 100, 2000}));
 }
 
 void Monkey::jumpInTime() {
     const int hours = m_dice.oneOf({1, 7, 25, 24 * 4, 24 * 15});
     m_diary.step("returns after " + std::to_string(hours) + " hours");
-    m_game.kit().app().goToBackground();
-    Clock::pass(hours * 3600.0);
-    m_game.kit().app().comeToForeground();
+    leaveFor(hours * 3600.0);
+}
+
+// In the morning, at noon or in the evening.
+void Monkey::awaitNextVisit() {
+    constexpr int kHour = 3600, kDay = 24 * kHour;
+    const int second = kDay - m_game.server().calendar().secondsToMidnight();
+    int next = kDay + 8 * kHour;
+    for (const int hour : {20, 13, 8})
+        if (hour * kHour > second) next = hour * kHour;
+    m_diary.count("did come_again");
+    m_diary.step("comes again at " + std::to_string(next / kHour % 24) + " o'clock");
+    leaveFor(next - second + m_dice.below(kHour));
 }
 
 // Over a midnight, with the game open.
@@ -171,9 +186,7 @@ void Monkey::stayUpLate() {
     const int before = 5 + m_dice.below(30);
     if (toMidnight <= before) return;
     m_diary.step("is there at midnight");
-    m_game.kit().app().goToBackground();
-    Clock::pass(toMidnight - before);
-    m_game.kit().app().comeToForeground();
+    leaveFor(toMidnight - before);
     for (int seconds = before + 5; seconds > 0; --seconds) {
         wait(1);
         look();
@@ -189,13 +202,22 @@ void Monkey::buy() {
 }
 
 void Monkey::spoilServer() {
-    m_diary.step(std::string("the server is ") + m_line.spoil());
-    m_spoiltUntil = m_diary.seconds + 5 + m_dice.below(40);
+    m_diary.count("did meet_bad_server");
+    m_diary.step("the server is " + m_line.spoil());
+    m_spoiltUntil = m_diary.seconds + 5 + m_dice.below(m_dice.oneOf({40, 40, 300}));
     if (m_dice.oneIn(4)) DesktopJava::setNetwork(false);
 }
 
-void Monkey::mendServer() {
-    m_diary.step("the server is sound");
+void Monkey::fillDisk() {
+    m_diary.count("did meet_full_disk");
+    m_diary.step("the disk is full");
+    m_game.save().execSQL("PRAGMA query_only = ON");
+    m_spoiltUntil = m_diary.seconds + 2 + m_dice.below(15);
+}
+
+void Monkey::mendAll() {
+    m_diary.step("server and disk are sound");
+    m_game.save().execSQL("PRAGMA query_only = OFF");
     m_line.mend();
     DesktopJava::setNetwork(true);
     m_spoiltUntil = 0;

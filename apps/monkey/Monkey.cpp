@@ -29,6 +29,7 @@ namespace {
 constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
 constexpr double kLongestDoubt = 65; // a new cup is heard of when the second list is read again, each 61 s
+constexpr double kVisit = 600;
 constexpr char kNoAccount[] = "0";
 
 // Counts what the game tells of its player's deeds.
@@ -54,7 +55,7 @@ private:
 bool isSettled() {
     CDataSave& save = rig::Game::save();
     return ServerDataManager::getInstance()->atRest() && save.getOneGoodsChangeRecordJson().empty() &&
-           !GoodsDoubt::getInstance()->isRaised();
+           save.getIapRecordSize() == 0 && !GoodsDoubt::getInstance()->isRaised();
 }
 
 } // namespace
@@ -72,7 +73,8 @@ void Monkey::live(double untilSecond) {
     start();
     const Listener listener(m_diary);
     const bool killed = m_dice.oneIn(2);
-    const double end = std::min(untilSecond, m_diary.seconds + 120 + m_dice.below(900));
+    const double length = m_mood.steady ? 1800 + m_dice.below(3600) : 120 + m_dice.below(900);
+    const double end = std::min(untilSecond, m_diary.seconds + length);
     while (m_diary.seconds < end)
         act();
     if (killed && end < untilSecond) {
@@ -86,7 +88,7 @@ void Monkey::live(double untilSecond) {
 }
 
 void Monkey::start() {
-    m_mood = {.keen = m_dice.oneIn(2), .clumsy = m_dice.oneIn(3), .lasting = m_dice.oneIn(3)};
+    m_mood = {.keen = m_dice.oneIn(2), .clumsy = m_dice.oneIn(3), .steady = m_dice.oneIn(3)};
     m_framesToCall = m_dice.oneOf({0, 1, 1 + m_dice.below(300), 1 + m_dice.below(3000)});
     m_framesToReport = 1 + m_dice.below(m_dice.oneOf({10, 1000}));
     m_diary.step("START");
@@ -100,6 +102,7 @@ void Monkey::start() {
     changeJavasMood();
     JavaEntries::FirebaseRemoteConfigCallback("churn", m_dice.oneOf({"true", "false"}));
     m_stateSince = m_agreedAt = m_diary.seconds;
+    m_visitEnds = m_diary.seconds + kVisit;
     m_account = m_game.save().getPlayerID();
     m_language = Texts::CurLanguage;
 }
@@ -107,8 +110,11 @@ void Monkey::start() {
 void Monkey::act() {
     look();
     checkProgress();
-    if (m_spoiltUntil != 0 && m_diary.seconds > m_spoiltUntil) mendServer();
-    if (m_mood.lasting && m_dice.oneIn(100)) m_dice.oneIn(3) ? stayUpLate() : jumpInTime();
+    if (m_spoiltUntil != 0 && m_diary.seconds > m_spoiltUntil) mendAll();
+    if (m_mood.steady && m_diary.seconds > m_visitEnds) {
+        awaitNextVisit();
+        m_visitEnds = m_diary.seconds + kVisit;
+    }
 
     if (m_sight.front == "CSceneGame" && !m_dice.oneIn(m_mood.keen ? 30 : 6))
         playOn();
@@ -128,7 +134,7 @@ void Monkey::doAnything() {
         {2, &Monkey::jumpInTime},   {3, &Monkey::spoilServer}, {4, &Monkey::changeJavasMood},
         {2, &Monkey::stayUpLate},   {8, &Monkey::signIn},      {8, &Monkey::buy},
         {1, &Monkey::followLink},   {4, &Monkey::endEvent},    {10, &Monkey::withdrawVideoGifts},
-        {50, &Monkey::scroll},
+        {50, &Monkey::scroll},      {3, &Monkey::fillDisk},
     };
     int total = 0;
     for (const auto& deed : kDeeds)
@@ -219,10 +225,10 @@ bool Monkey::isUpdateForced() const {
 }
 
 // Whenever nothing is on its way, and so also before each login, which would cover a difference up.
-void Monkey::checkGoods() {
+void Monkey::checkGoods() const {
     if (PublicKey.empty()) return;
     m_diary.count("did compare_goods");
-    if (const std::string difference = m_line.goodsDifference(); !difference.empty())
+    if (const std::string difference = m_game.goodsDifference(); !difference.empty())
         throw std::runtime_error("The goods differ from the books: " + difference);
 }
 
@@ -241,11 +247,9 @@ void Monkey::checkBooks() {
 
 void Monkey::awaitDelivery() {
     m_diary.step("lets everything be delivered");
-    mendServer();
+    mendAll();
     DesktopJava::deliverPurchases();
-    const auto delivered = [] {
-        return PublicKey.empty() || (isSettled() && !rig::Game::save().getOneIapRecord());
-    };
+    const auto delivered = [] { return PublicKey.empty() || isSettled(); };
     const double end = m_diary.seconds + kLongestDelivery;
     do
         wait(1.3);

@@ -16,9 +16,9 @@ public:
 
 private:
     struct Mood {
-        bool keen = false;    // goes from level to level, and looks around less
-        bool clumsy = false;  // takes any swap, and so runs out of moves
-        bool lasting = false; // keeps the game open for weeks
+        bool keen = false;   // goes from level to level, and looks around less
+        bool clumsy = false; // takes any swap, and so runs out of moves
+        bool steady = false; // plays three times a day, in no hurry, and never closes the game
     };
 
     // --- Monkey.cpp: the course of a life, and what must hold in it ---
@@ -31,7 +31,7 @@ private:
     void checkProgress();
     void tryEveryWayOn();
     bool isUpdateForced() const;
-    void checkGoods();
+    void checkGoods() const;
     void checkBooks();
     void awaitDelivery();
     void armKill();
@@ -55,13 +55,16 @@ private:
 
     // --- Deeds.cpp: the world around ---
     void interrupt();
+    void leaveFor(double seconds);
     void leaveAndReturn();
+    void awaitNextVisit();
     void jumpInTime();
     void stayUpLate();
     void signIn();
     void buy();
     void spoilServer();
-    void mendServer();
+    void fillDisk();
+    void mendAll();
     void changeJavasMood();
     void endEvent();
     void withdrawVideoGifts();
@@ -75,9 +78,10 @@ private:
     Mood m_mood;
     Sight m_sight;
     std::string m_state;      // what has to change for the game to lead on
-    double m_stateSince = 0;  // or since the server is sound again
-    double m_spoiltUntil = 0; // 0: the server is sound
+    double m_stateSince = 0;  // or since all is sound again
+    double m_spoiltUntil = 0; // 0: server and disk are sound
     double m_agreedAt = 0;    // when game and books last told the same, or had a reason not to
+    double m_visitEnds = 0;
     int m_framesToCall = 0, m_framesToReport = 0;
 
     // As last seen.

@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <string>
 
 #include "Monkey.h"
@@ -9,7 +10,7 @@
 namespace {
 
 constexpr char kUsage[] =
-    R"(monkey --seed N --minutes M [--level N] [--events A,B] [--store NAME] [--pays 0|1]
+    R"(monkey --seed N --minutes M [--level N] [--events A,B] [--store NAME] [--pays 0|1] [--threads 0|1]
 
 Plays the whole game at random for M simulated minutes, and fails on a crash, a missing resource, a screen that
 leads nowhere, or goods that differ from the server's books. The same words give the same game.
@@ -17,6 +18,8 @@ leads nowhere, or goods that differ from the server's books. The same words give
   --events A,B   the events that run, or "all" (by the seed)
   --store NAME   GooglePlay, Amazon, ShareIt, AriesAha, AriesPs or TaVik (by the seed)
   --pays 0|1     whether the player ever spends money (by the seed)
+  --threads 0|1  whether pictures come from other threads, as on a phone (by the seed); such a game is never
+                 quite the same again
 The game's log goes to the standard error.
 )";
 
@@ -24,6 +27,7 @@ struct Options {
     uint32_t seed = 1;
     double minutes = 0;
     Player player;
+    std::optional<bool> threads;
 
     bool read(int count, char** words) {
         for (int i = 1; i + 1 < count; i += 2) {
@@ -40,6 +44,8 @@ struct Options {
                 player.store = value;
             else if (name == "--pays")
                 player.pays = value != "0";
+            else if (name == "--threads")
+                threads = value != "0";
             else
                 return false;
         }
@@ -72,6 +78,7 @@ int main(int count, char** words) {
     rig::Game game;
     game.frameWidth = 108; // nothing is drawn
     game.frameHeight = options.seed % 2 ? 192 : 234;
+    if (options.threads.value_or(options.seed % 5 == 0)) game.decoding = engine::Textures::Decoding::Usual;
     Dice dice(options.seed);
     options.player.complete(dice, game);
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 #include <limits>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include <rapidjson/error/en.h>
@@ -9,6 +11,7 @@
 #include <rapidjson/writer.h>
 
 #include "base/log.h"
+#include "base/misfits.h"
 #include "base/text_bytes.h"
 
 namespace engine::json {
@@ -16,12 +19,32 @@ namespace engine::json {
 namespace {
 
 const Value kNothing;
+thread_local bool s_misfit = false;
 
 std::string_view textOf(const Value& value) {
     return {value.GetString(), value.GetStringLength()};
 }
 
+bool isEmpty(const Value& value) {
+    return (value.IsArray() && value.Empty()) || (value.IsObject() && value.ObjectEmpty());
+}
+
+template <class Number>
+Number numberOr(Number otherwise, const Value& value, std::optional<Number> number) {
+    return fits(value, number.has_value()) ? *number : otherwise;
+}
+
 } // namespace
+
+bool fits(const Value& value, bool usable) {
+    const bool missing = value.IsNull() || (value.IsString() && value.GetStringLength() == 0);
+    if (!usable && !missing) s_misfit = true;
+    return usable;
+}
+
+bool takeMisfit() {
+    return std::exchange(s_misfit, false);
+}
 
 bool parse(std::string_view text, Document& document, std::string_view what) {
     constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
@@ -36,7 +59,10 @@ bool parse(std::string_view text, Document& document, std::string_view what) {
 }
 
 const Value& member(const Value& object, std::string_view key) {
-    if (!object.IsObject()) return kNothing;
+    if (!object.IsObject()) {
+        fits(object, isEmpty(object));
+        return kNothing;
+    }
     const Value name(rapidjson::StringRef(key.data() ? key.data() : "", key.size()));
     const auto found = object.FindMember(name);
     return found == object.MemberEnd() ? kNothing : found->value;
@@ -47,13 +73,15 @@ const Value& element(const Value& array, size_t index) {
 }
 
 size_t size(const Value& array) {
-    return array.IsArray() ? array.Size() : 0;
+    if (array.IsArray()) return array.Size();
+    fits(array, isEmpty(array));
+    return 0;
 }
 
 int toInt(const Value& value, int otherwise) {
     const int64_t number = toInt64(value, otherwise);
-    const bool fits = number >= std::numeric_limits<int>::min() && number <= std::numeric_limits<int>::max();
-    return fits ? static_cast<int>(number) : otherwise;
+    const bool small = number >= std::numeric_limits<int>::min() && number <= std::numeric_limits<int>::max();
+    return fits(value, small) ? static_cast<int>(number) : otherwise;
 }
 
 int64_t toInt64(const Value& value, int64_t otherwise) {
@@ -61,12 +89,12 @@ int64_t toInt64(const Value& value, int64_t otherwise) {
     if (value.IsInt64()) return value.GetInt64();
     if (value.IsNumber() && std::abs(value.GetDouble()) < kTooBig)
         return static_cast<int64_t>(value.GetDouble());
-    return value.IsString() ? wholeNumber(textOf(value)).value_or(otherwise) : otherwise;
+    return numberOr(otherwise, value, value.IsString() ? wholeNumber(textOf(value)) : std::nullopt);
 }
 
 double toDouble(const Value& value, double otherwise) {
     if (value.IsNumber()) return value.GetDouble();
-    return value.IsString() ? anyNumber(textOf(value)).value_or(otherwise) : otherwise;
+    return numberOr(otherwise, value, value.IsString() ? anyNumber(textOf(value)) : std::nullopt);
 }
 
 bool toBool(const Value& value, bool otherwise) {
@@ -77,7 +105,7 @@ bool toBool(const Value& value, bool otherwise) {
 std::string toText(const Value& value, std::string_view otherwise) {
     if (value.IsString()) return std::string(textOf(value));
     if (value.IsInt64()) return std::to_string(value.GetInt64());
-    return value.IsNumber() ? numberText(value.GetDouble()) : std::string(otherwise);
+    return fits(value, value.IsNumber()) ? numberText(value.GetDouble()) : std::string(otherwise);
 }
 
 int getInt(const Value& object, std::string_view key, int otherwise) {

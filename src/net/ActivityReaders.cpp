@@ -318,19 +318,19 @@ std::string cycleOf(Entry entry) {
 
 } // namespace
 
-void NetDataActivity::readEntry(Entry entry) {
+StrDataBase* NetDataActivity::readEntry(Entry entry) {
     const int id = integerOf(entry, "id");
     if (std::ranges::find(kRetired, id) != std::end(kRetired))
         engine::logLine("The list of events names %d, which it no longer serves", id);
     Reader* reader = std::ranges::find(s_readers, id, &Reader::id);
-    if (reader == std::end(s_readers) || !Debug::checkActivityEnable(id)) return;
+    if (reader == std::end(s_readers) || !Debug::checkActivityEnable(id)) return nullptr;
     reader->unnamed = false;
 
     const int deadline = deadlineOf(entry);
     const bool runs = deadline > 0;
     if (StrDataBase* record = reader->record) {
         if (runs && record->valid && (!reader->runs() || cycleOf(entry) != reader->cycle)) record->reset();
-        if (!GoodsDoubt::getInstance()->wantsEntry(*record)) return;
+        if (!GoodsDoubt::getInstance()->wantsEntry(*record)) return record;
         record->valid = 1;
     }
     reader->ends = runs ? engine::Clock::runTime() + deadline : 0;
@@ -338,6 +338,7 @@ void NetDataActivity::readEntry(Entry entry) {
     if (reader->countdown && (runs || reader->ended != Skipped))
         startEventCountdown(*reader->countdown, deadline);
     if (runs || reader->ended == Read) reader->read(entry);
+    return reader->record;
 }
 
 void NetDataActivity::readAnew() {
@@ -347,14 +348,15 @@ void NetDataActivity::readAnew() {
 }
 
 // What is over has no time left to take away, but may still have awards for the player.
-bool NetDataActivity::readWhole(const RequestProperty* request, const MessageHttp* reply) {
+NetDataActivity::List NetDataActivity::readFirstList(const RequestProperty* request,
+                                                     const MessageHttp* reply) {
     for (Reader& reader : s_readers)
         reader.unnamed = reader.runs();
-    const bool read = readList(request, reply, readEntry);
-    if (!read || s_turnedDown)
+    const List list = readList(request, reply, readEntry);
+    if (list != List::Whole || s_turnedDown)
         for (Reader& reader : s_readers)
             reader.unnamed = false;
-    return read;
+    return list;
 }
 
 void NetDataActivity::endUnnamed() {

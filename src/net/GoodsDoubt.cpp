@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/frame.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/time/ServerClock.h"
@@ -102,7 +103,7 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
-    return whole.commit() && NetDataShop::settlePayment();
+    return !engine::json::takeMisfit() && whole.commit() && NetDataShop::settlePayment();
 }
 
 void GoodsDoubt::followLogin() {

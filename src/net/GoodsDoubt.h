@@ -25,6 +25,7 @@ public:
 
     void raise(); // about the goods, and about the event whose reply is being read
     void readAnew(StrDataBase& event);
+    void keep(StrDataBase& event) { m_events.insert(&event); } // its entry had fields that can't be read
     // The counts hold changes that the server may have booked before: once more when it has confirmed them.
     void countAfterUpload() { m_afterUpload = true; }
     bool isRaised() const { return m_goods || m_afterUpload || m_listsDue; }

@@ -1,10 +1,12 @@
 #include "net/NetDataActivity.h"
 
+#include "base/misfits.h"
 #include "core/time/Days.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataInAppPurchase.h"
 #include "net/ServerReply.h"
 #include "storage/DataSave.h"
@@ -31,20 +33,29 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_turnedDown = turnsDown(*reply);
-    if (readWhole(request, reply)) DataActivity.received = true;
+    const List list = readFirstList(request, reply);
+    if (list != List::Missing) DataActivity.received = true;
+    s_hasGaps = list == List::WithGaps;
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on
 // its way while the app was away, and they may be over.
-bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
-                               void (*read)(const rapidjson::Value&)) {
+NetDataActivity::List NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
+                                                StrDataBase* (*read)(const rapidjson::Value&)) {
     constexpr int64_t kLongestWayMs = 60'000;
-    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return false;
-    if (turnsDown(*reply)) return true;
+    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return List::Missing;
+    if (turnsDown(*reply)) return List::Whole;
     const ServerReply list(reply);
-    for (size_t i = 0; i < json::size(list.root()); ++i)
-        read(json::element(list.root(), i));
-    return !list.root().IsNull();
+    const size_t size = json::size(list.root());
+    if (json::takeMisfit() || list.root().IsNull()) return List::Missing;
+    List result = List::Whole;
+    for (size_t i = 0; i < size; ++i) {
+        StrDataBase* event = read(json::element(list.root(), i));
+        if (!json::takeMisfit()) continue;
+        result = List::WithGaps;
+        if (event) GoodsDoubt::getInstance()->keep(*event);
+    }
+    return result;
 }
 
 // The upload, the ranking and the award.

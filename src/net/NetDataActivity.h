@@ -5,6 +5,8 @@
 #include "net/RequestKinds.h"
 #include "net/ServerRecords.h"
 
+class StrDataBase;
+
 // The first list of events, and the requests of the events that have no class of their own. The request table
 // calls all of it. The comments below name the source file of each group.
 class NetDataActivity {
@@ -15,9 +17,13 @@ public:
     // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
     // since the server may only have been busy.
     static bool turnedDown() { return s_turnedDown; }
-    // Hands each entry of a list to `read`. False when the list has to be asked for again.
-    static bool readList(const RequestProperty* request, const MessageHttp* reply,
-                         void (*read)(const rapidjson::Value& entry));
+    // The first list had fields that can't be read, so it is asked for again, too.
+    static bool hasGaps() { return s_hasGaps; }
+
+    enum class List { Missing, WithGaps, Whole };
+    // Hands each entry of a list to `read`, which answers whose it was. The next list fills the gaps.
+    static List readList(const RequestProperty* request, const MessageHttp* reply,
+                         StrDataBase* (*read)(const rapidjson::Value& entry));
 
     static bool getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters);
     static bool getRedeemCLRequest(RequestNetEnum kind, Parameters& parameters);
@@ -41,8 +47,8 @@ public:
     static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
 
 private:
-    static inline bool s_turnedDown = false;
+    static inline bool s_turnedDown = false, s_hasGaps = false;
 
-    static void readEntry(const rapidjson::Value& entry);
-    static bool readWhole(const RequestProperty* request, const MessageHttp* reply);
+    static StrDataBase* readEntry(const rapidjson::Value& entry);
+    static List readFirstList(const RequestProperty* request, const MessageHttp* reply);
 };

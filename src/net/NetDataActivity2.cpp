@@ -18,16 +18,21 @@ constexpr int kAdRules[] = {6, 7, 12, 15, 31, 35, 46};
 
 std::set<int> s_named; // by the list that is being read
 
-void readEntry(const rapidjson::Value& entry) {
+StrDataBase* readEntry(const rapidjson::Value& entry) {
     int id = 0;
     readField(entry, "event_id", id);
     s_named.insert(id);
-    if (id == NetDataActivity2::SorbelCup)
+    if (id == NetDataActivity2::SorbelCup) {
         UserDataActivitySorbelCup::getInstance()->parseActivityData(entry);
-    else if (id == NetDataActivity2::SorbelPass)
+        return &DataSorbelCup;
+    }
+    if (id == NetDataActivity2::SorbelPass) {
         UserDataActivitySorbelPass::getInstance()->parseActivityData(entry);
-    else if (std::ranges::find(kAdRules, id) != std::end(kAdRules))
+        return &DataSorbelPass;
+    }
+    if (std::ranges::find(kAdRules, id) != std::end(kAdRules))
         AdsControler::getInstance()->parseControlConditionData(entry);
+    return nullptr;
 }
 
 } // namespace
@@ -62,7 +67,8 @@ void NetDataActivity2::resetAllActivity() {
 void NetDataActivity2::readAnew() {
     m_downloaded = false;
     for (const Event& event : events())
-        if (event.record->valid && event.rules->isRunning()) GoodsDoubt::getInstance()->readAnew(*event.record);
+        if (event.record->valid && event.rules->isRunning())
+            GoodsDoubt::getInstance()->readAnew(*event.record);
 }
 
 void NetDataActivity2::endUnnamed() {
@@ -75,9 +81,11 @@ void NetDataActivity2::endUnnamed() {
 
 void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_named.clear();
-    if (!NetDataActivity::readList(request, reply, readEntry)) return;
+    const NetDataActivity::List list = NetDataActivity::readList(request, reply, readEntry);
+    if (list == NetDataActivity::List::Missing) return;
     m_downloaded = true;
-    if (reply->responseCode != MessageHttp::kOk) return; // turned down, for now
+    if (list != NetDataActivity::List::Whole || reply->responseCode != MessageHttp::kOk)
+        return; // with gaps, or turned down for now
 
     for (const int rule : kAdRules)
         if (!s_named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);

@@ -1,5 +1,6 @@
 #include "net/NetDataLogin.h"
 
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "net/GoodsDoubt.h"
@@ -74,9 +75,13 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
         tryAgain();
 
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
-    if (!doubt.takeRefusal()) return;
-    doubt.raise(); // the save lacks some of what the reply has brought, or all
-    if (m_loginState != Idle) tryAgain();
+    const bool refused = doubt.takeRefusal(), garbled = engine::json::takeMisfit();
+    if (refused || garbled) {
+        doubt.raise(); // the save lacks some of what the reply has brought, or all
+        if (m_loginState != Idle) tryAgain();
+    } else if (m_loginState == LoggedIn) {
+        m_pause = {};
+    }
 }
 
 // Whether the reply is another player's, or older than what the game has learned of the goods since.
@@ -88,7 +93,6 @@ bool NetDataLogin::isLate(const RequestProperty& request) const {
 // Facebook's names stand for all three services.
 void NetDataLogin::accept(RequestNetEnum kind) {
     m_loginState = LoggedIn;
-    m_pause = {};
     GoodsDoubt::getInstance()->followLogin();
     if (kind == RequestNet_LoginUser) {
         dk::post(Msg_LoginUserSuccess);

@@ -1,5 +1,6 @@
 #include "net/NetDataSpin.h"
 
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/time/TimeRecover.h"
 #include "gamedata/AppRecords.h"
@@ -56,9 +57,10 @@ void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp*
         awaitNextSpin(reply);
         if (state == kGranted) {
             readSectors(reply);
-            const std::string award = json::toText(json::element(reply["award"], 0));
-            if (CDataSave::getInstance()->claimOnce(award, false, AwardFrom_TurnTable, [] {}))
-                DataSpin.award = award;
+            const json::Value& award = json::element(reply["award"], 0);
+            if (json::fits(award, award.IsString()) &&
+                CDataSave::getInstance()->claimOnce(award.GetString(), false, AwardFrom_TurnTable, [] {}))
+                DataSpin.award = award.GetString();
         }
     } else if (!reply.isVerdict()) {
         DataSpin.spinEnable = thisDay.visit.wheelKnown =

@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "base/http.h"
+#include "base/log.h"
+#include "base/misfits.h"
 #include "base/text_bytes.h"
 #include "base/timers.h"
 #include "core/Screens.h"
@@ -236,14 +238,17 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     const RequestProperty* outer = std::exchange(m_reading, pending.request.get());
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
     doubt.takeRefusal();
+    engine::json::takeMisfit();
     const auto untold = m_untold.find(kind.kind);
     if (untold != m_untold.end() && untold->second.request == pending.request->requestId &&
         untold->second.isTold(reply))
         m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
+    const bool garbled = engine::json::takeMisfit();
+    if (garbled) engine::logLine("The answer to %s has fields that can't be read", kind.name);
     if (kind.has(RequestKind::kGoods)) {
         const bool lost = end != RequestEnd::Dropped && !ServerReply(&reply).isVerdict();
-        if ((doubt.takeRefusal() || lost) && !kind.has(RequestKind::kRepeated)) doubt.raise();
+        if ((doubt.takeRefusal() || lost || garbled) && !kind.has(RequestKind::kRepeated)) doubt.raise();
         if (lost && kind.has(RequestKind::kSpends)) doubt.holdSpending();
         m_goodsChanged[&kind] = m_nextRequestId;
         if (doubt.takeSale()) m_goodsChanged[nullptr] = m_nextRequestId;

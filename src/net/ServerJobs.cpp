@@ -75,7 +75,8 @@ void ServerDataManager::handleWithCycle_1S() {
         requestFBFriendsMaxLevel();
     if (asksFor(RequestNet_GetTurnTable, !visit.wheelKnown)) requestGetTurnTable();
     if (asksFor(RequestNet_GetIAPItemData, !DataIAPItem.received)) requestGetIapItemData();
-    if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
+    if (asksFor(RequestNet_OnlineActivity, !DataActivity.received || NetDataActivity::hasGaps()))
+        requestNetData(RequestNet_OnlineActivity);
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();

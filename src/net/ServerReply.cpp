@@ -1,5 +1,7 @@
 #include "net/ServerReply.h"
 
+#include "base/misfits.h"
+
 ServerReply::ServerReply(const MessageHttp* message)
     : m_answered(message->responseCode == MessageHttp::kOk)
     , m_refused(m_answered && message->responseData.starts_with("errorcode "))
@@ -15,12 +17,13 @@ std::optional<int> ServerReply::result(std::optional<int> omitted, std::string_v
 
 std::optional<int> ServerReply::integer(std::string_view key) const {
     const rapidjson::Value& value = (*this)[key];
-    return value.IsInt() ? std::optional(value.GetInt()) : std::nullopt;
+    return engine::json::fits(value, value.IsInt()) ? std::optional(value.GetInt()) : std::nullopt;
 }
 
 std::optional<std::string> ServerReply::text(std::string_view key) const {
     const rapidjson::Value& value = (*this)[key];
-    return value.IsString() ? std::optional<std::string>(value.GetString()) : std::nullopt;
+    if (!engine::json::fits(value, value.IsString())) return {};
+    return value.GetString();
 }
 
 void ServerReply::post(const char* name, bool withDocument) const {

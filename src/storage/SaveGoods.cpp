@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "gamedata/SorbelMatchCommon.h"
@@ -122,10 +123,11 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
 }
 
 void CDataSave::goodsDataSyncWithJson(const rapidjson::Value& goods) {
-    if (!goods.IsObject()) return; // an empty one can arrive as a list
+    engine::json::member(goods, ""); // an empty one can arrive as a list
+    if (!goods.IsObject()) return;
     Counts counts;
     for (const auto& [key, count] : goods.GetObject()) {
-        if (count.IsInt())
+        if (engine::json::fits(count, count.IsInt()))
             counts.emplace_back(engine::json::toText(key), count.GetInt());
         else // no whole number: the player keeps the own count
             engine::logLine("The server's count of \"%s\" can't be read", key.GetString());

@@ -11,6 +11,7 @@
 #include "base/files.h"
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
+#include "engine/audio.h"
 #include "engine/texture.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
@@ -126,6 +127,17 @@ TEST_F(LaunchTest, tellsOfTheBackgroundOnlyOnceTheDataIsLoaded) {
         run(0.1);
         EXPECT_EQ(told, loaded ? 2 : 0);
     }
+}
+
+TEST_F(LaunchTest, theMusicGoesOnWhenTheGameComesBack) {
+    start();
+    toMap();
+    Audio::rehearsed();
+    kit().app().goToBackground();
+    kit().app().comeToForeground();
+    run(0.1);
+    EXPECT_THAT(Audio::rehearsed(), testing::IsSupersetOf({testing::HasSubstr("pause music"),
+                                                           testing::HasSubstr("resume music")}));
 }
 
 TEST_F(LaunchTest, onlyTheOutermostStartLetsTheFramesGoOn) {

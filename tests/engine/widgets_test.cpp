@@ -355,6 +355,19 @@ TEST_F(Widgets, AnEditBoxTakesWhatIsTyped) {
     EXPECT_EQ(listener.log, "begin end return begin ");
 }
 
+TEST_F(Widgets, TheEndOfALongTextStaysInViewWhileOneTypes) {
+    auto* box = make<EditBox>(Size{400, 80});
+    box->setPosition(300, 300);
+    kit.scene()->add(box);
+    kit.tap({300, 300});
+    kit.type("a name that is much longer than its box is wide");
+    kit.frame();
+    const Node* text = kit.findText(box->string());
+    const float end = box->toLocal(text->toWorld({text->contentSize().width, 0})).x;
+    EXPECT_GT(text->contentSize().width, 400);
+    EXPECT_TRUE(end > 370 && end <= 400) << end;
+}
+
 TEST_F(Widgets, ATextCanBeTapped) {
     auto* text = make<TextButton>(make<Label>("terms of use", "", 40.0f),
                                   [this](TextButton* sender) { log += std::to_string(sender->tag()); });

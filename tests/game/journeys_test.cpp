@@ -90,6 +90,7 @@ INSTANTIATE_TEST_SUITE_P(Of, JourneyOnEachLine,
                          [](const auto& each) { return each.param.name; });
 
 TEST_P(JourneyOnEachLine, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
+    decoding = Textures::Decoding::Usual; // from other threads, as on a phone
     earlierRun([&] {
         launchToTheMap({kCheckIn});
         ASSERT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());

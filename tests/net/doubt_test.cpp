@@ -5,6 +5,7 @@
 #include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
+#include "standin/Wire.h"
 #include "storage/AwardSources.h"
 #include "storage/PlayerInfo.h"
 #include "tests/events/playing_test.h"
@@ -25,9 +26,45 @@ protected:
     }
 };
 
+class LostClaims : public Doubt, public testing::WithParamInterface<const char*> {
+protected:
+    void lose(Kind kind) {
+        const std::string_view way = GetParam();
+        if (way == "Silence") return loseTheNext(kind);
+        if (way == "ErrorPage") {
+            Fault page = Fault::answers("<html>Busy</html>").once();
+            page.booked = true;
+            return server().setFault(kind, page);
+        }
+        m_garbled = kind;
+        carrier = [this](const std::string& path, const std::string& body) {
+            standin::Reply reply = server().handle(path, body);
+            if (server().heard().back().kind == m_garbled) {
+                reply.body = garble(reply.body);
+                m_garbled = Kind::Unknown;
+            }
+            return reply;
+        };
+    }
+
+private:
+    // All but the verdict.
+    static std::string garble(const std::string& body) {
+        standin::Json reply = standin::Json::parse(standin::unpackReply(body));
+        for (const auto& [key, value] : reply.members())
+            if (key != "status") reply[key] = value.isText() ? standin::Json(7) : standin::Json("seven");
+        return reply.write();
+    }
+
+    Kind m_garbled = Kind::Unknown;
+};
+
+INSTANTIATE_TEST_SUITE_P(By, LostClaims, testing::Values("Silence", "ErrorPage", "GarbledFields"),
+                         [](const auto& info) { return info.param; });
+
 // Each is claimed while its answer gets lost. Ten seconds later the game knows what the server has booked,
 // and the next claim of the kind gets through.
-TEST_F(Doubt, everyLostClaimStandsRightWithinSeconds) {
+TEST_P(LostClaims, standRightWithinSeconds) {
     server().offer("events/dailytasks")["gifts"]["day"].items()[0]["require_activeness"] = 0;
     server().offer("events/dailytasks")["gifts"]["week"].items()[0]["require_activeness"] = 0;
     start({.level = 30,
@@ -71,7 +108,7 @@ TEST_F(Doubt, everyLostClaimStandsRightWithinSeconds) {
          [] { return true; }},
     };
     for (const auto& [name, kind, claim, isKnown] : cases) {
-        loseTheNext(kind);
+        lose(kind);
         ASSERT_TRUE(claim()) << name;
         run(12);
         EXPECT_EQ(goodsDifference(), "") << name;

@@ -12,6 +12,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/ServerDataManager.h"
+#include "standin/Wire.h"
 #include "storage/PlayerInfo.h"
 #include "tests/rig/state_test.h"
 
@@ -75,8 +76,8 @@ TEST_F(EventListsTest, asksAgainOnlyWhileThereIsNoAnswer) {
         {Fault::answers("", 404), false},
         {Fault::answers("[]"), false},
         {Fault::answers("{}"), false},
-        {Fault::answers(R"([1, [], {"id": "5", "event_id": "28", "deadline": 9}, {"id": 12}, {"id": 99}])"),
-         false},
+        {Fault::answers(R"([{"id": 12}, {"id": 99}])"), false},
+        {Fault::answers(R"({"status": 0})"), true},
     };
     for (const auto& [fault, again] : cases) {
         for (const Kind list : {Kind::FirstList, Kind::SecondList})
@@ -168,6 +169,29 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
     EXPECT_EQ(DataActivityNine.levelProgress.size(), 1u);
     EXPECT_THAT(DataActivityNine.giftBoxes, ElementsAre(Pair(2, "Gold=9")));
     EXPECT_EQ(DataActivityNine.totalLevel, 20) << "the garden has no room for more";
+}
+
+TEST_F(EventListsTest, whatCouldNotBeReadWholeIsThereWithTheNextList) {
+    carrier = [this](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        const Kind kind = server().heard().back().kind;
+        if ((kind == Kind::FirstList || kind == Kind::SecondList) && asked(kind) == 1) {
+            standin::Json list = standin::Json::parse(standin::unpackReply(reply.body));
+            for (standin::Json& entry : list.items())
+                for (const char* key : {"cycling", "user_data", "chess_collected", "lighted_pieces", "score"})
+                    if (entry.has(key)) entry[key] = "seven";
+            list.push(1);
+            list.push(standin::Json::list());
+            list.push({{"id", "5"}, {"event_id", "28"}, {"deadline", 9}});
+            reply.body = list.write();
+        }
+        return reply;
+    };
+    start({.level = 60, .events = {"all"}});
+    EXPECT_TRUE(DataActivity.received); // nobody waits for the rest
+    run(62);                            // the second list comes again each minute anyway
+    EXPECT_EQ(asked(Kind::FirstList), 2);
+    EXPECT_EQ(eventsDifference(), "");
 }
 
 TEST_F(EventListsTest, aNewCycleOfTheTreatBeginsAtItsFirstStage) {

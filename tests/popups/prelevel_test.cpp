@@ -132,6 +132,8 @@ TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {
 
     openLevel(30);
     EXPECT_FALSE(find("NewGuideLayer"));
+    EXPECT_TRUE(shows("ItemStartBtn1/numberPanel"));
+    EXPECT_FALSE(shows("ItemStartBtn3/numberPanel")) << "its time stands there";
     tap("ItemStartBtn3", 0.5);
     EXPECT_TRUE(says(ui::translated("infinite_text_1")));
     EXPECT_TRUE(chosen(3));

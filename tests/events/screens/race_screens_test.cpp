@@ -174,6 +174,20 @@ TEST_F(KitchenTest, theBackKeyEndsTheGuideWhichMakesNothingThatIsNotInStock) {
     EXPECT_FALSE(shows(kGuide));
 }
 
+TEST_F(KitchenTest, whatIsCookedLeavesTheStock) {
+    enterAt(2);
+    const auto sumOf = [](int column) {
+        int sum = 0;
+        for (const char* box : {"box1", "box2", "box3"})
+            sum += std::atoi(textsOf(box).at(column).c_str());
+        return sum;
+    };
+    const int stock = sumOf(0), needed = sumOf(1);
+    ASSERT_GT(needed, 0);
+    tap("makeBtn", 1.8); // the food is on the table, but not served yet
+    EXPECT_EQ(sumOf(0), stock - needed);
+}
+
 TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus) {
     enterAt(2); // 20, 30 with a bonus of 10, 40
     tap("order2/card");

@@ -1,5 +1,6 @@
 #include "ads/AdsControler.h"
 #include "base/settings.h"
+#include "board/model/MatchDataPool.h"
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
@@ -292,6 +293,18 @@ TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
     DataNoobPurchaseGift.gift_enable = 0;
     tap("LoseLayer/close_btn", 0);
     awaitScene("StageScene");
+}
+
+TEST_F(LevelEndTest, ALossTellsWhichTargetsWereReached) {
+    start({.level = 30});
+    level::enterStage(*this, "02_two_baskets");
+    level::awaitTurn(*this);
+    MatchDataPool& board = *GameDirector::getInstance()->getMatchDataPool();
+    const auto& [mission, count] = *board.missionTargets.begin();
+    board.missionCollected[mission] = count;
+    CSceneGame::getInstance()->showFailLayer(false);
+    await("LoseLayer");
+    EXPECT_TRUE(shows("LoseLayer/done") && shows("LoseLayer/missed"));
 }
 
 TEST_F(LevelEndTest, ALostLevelCanBeTriedAgainAndWon) {

@@ -10,6 +10,7 @@
 #include "base/frame.h"
 #include "base/settings.h"
 #include "engine/audio.h"
+#include "engine/late_textures.h"
 #include "engine/layer.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr char kEmptyScene[] = "EmptyScene";
 constexpr int kPopupZ = 4, kMostPresses = 30;
+int s_frames = 0;
 
 Scene* emptyScene() {
     auto* scene = make<Scene>();
@@ -76,8 +78,11 @@ void Game::launch() {
     G_HadEnterGame = true;
 }
 
+// Simulated time runs ahead of the threads that decode, so now and then a frame waits for them.
 void Game::frame(float seconds) {
+    constexpr int kLongestDecoding = 10; // frames
     m_kit->app().frame(seconds);
+    if (decoding == Textures::Decoding::Usual && ++s_frames % kLongestDecoding == 0) LateTextures::takeAll();
 }
 
 // --- Scenes ---

@@ -394,6 +394,16 @@ TEST_F(Shops, aSubscriptionIsBoughtClaimedAndRestored) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_F(Shops, eachLinkOfTheSubscriptionsTermsLeadsToItsPage) {
+    start();
+    open(PopupLayerEnum_Restore);
+    for (int link = 0; link < 3; ++link)
+        tap(ui::filled("itemLabel_%d", link), 0);
+    using testing::EndsWith;
+    EXPECT_THAT(callsOf("gotoUrl"), testing::ElementsAre(EndsWith("privacy.html"), EndsWith("terms.html"),
+                                                         EndsWith("subscriptions")));
+}
+
 TEST_F(Shops, bothAccountNoticesComeOnceTheRecoveryFirst) {
     start();
     CSorbelSubscribeManager& subscriptions = *CSorbelSubscribeManager::getInstance();

@@ -268,7 +268,8 @@ struct Reader {
     std::string cycle = {};
     bool unnamed = false; // the last list no longer had it
 
-    bool runs() const { return engine::Clock::runTime() < ends; }
+    double secondsLeft() const { return ends - engine::Clock::runTime(); }
+    bool runs() const { return secondsLeft() > 0; }
 };
 using enum Reader::Ended;
 
@@ -349,7 +350,7 @@ void NetDataActivity::readAnew() {
 // What is over has no time left to take away, but may still have awards for the player.
 bool NetDataActivity::readWhole(const RequestProperty* request, const MessageHttp* reply) {
     for (Reader& reader : s_readers)
-        reader.unnamed = reader.runs();
+        reader.unnamed = endsEarly(reader.secondsLeft());
     const bool read = readList(request, reply, readEntry);
     if (!read || s_turnedDown)
         for (Reader& reader : s_readers)

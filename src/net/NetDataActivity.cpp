@@ -38,8 +38,7 @@ void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, c
 // its way while the app was away, and they may be over.
 bool NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
                                void (*read)(const rapidjson::Value&)) {
-    constexpr int64_t kLongestWayMs = 60'000;
-    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return false;
+    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWay * 1000) return false;
     if (turnsDown(*reply)) return true;
     const ServerReply list(reply);
     for (size_t i = 0; i < json::size(list.root()); ++i)

@@ -83,5 +83,6 @@ void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, 
     // What is over may still have awards for the player.
     m_unnamed.clear();
     for (const Event& event : events())
-        if (!s_named.contains(event.id) && event.rules->isRunning()) m_unnamed.insert(event.id);
+        if (!s_named.contains(event.id) && NetDataActivity::endsEarly(event.rules->secondsToPlay()))
+            m_unnamed.insert(event.id);
 }

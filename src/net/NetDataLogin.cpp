@@ -118,7 +118,7 @@ void NetDataLogin::tryAgain() {
 }
 
 void NetDataLogin::repeat() {
-    if (m_loginState == LoggedIn) m_loginState = Retry;
+    if (m_loginState == LoggedIn || m_loginState == Refused) m_loginState = Retry;
 }
 
 // The game server is not told: the player stays logged in there.

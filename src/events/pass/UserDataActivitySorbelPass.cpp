@@ -184,8 +184,12 @@ bool UserDataActivitySorbelPass::checkCollecting() const {
     return status == PassStatus_Running || status == PassStatus_NewScore || status == PassStatus_NewLevel;
 }
 
+int UserDataActivitySorbelPass::secondsToPlay() const {
+    return secondsLeft(pass.countdownId);
+}
+
 bool UserDataActivitySorbelPass::checkInActivityTime() const {
-    return secondsLeft(pass.countdownId) > 0;
+    return secondsToPlay() > 0;
 }
 
 bool UserDataActivitySorbelPass::checkPrivilege() const {

@@ -54,7 +54,9 @@ PassStatus statusOfMember() {
 
 void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry) {
     if (!GoodsDoubt::getInstance()->wantsEntry(pass)) return;
-    pass.reset();
+    int cycle = pass.cycling;
+    readField(entry, "cycling", cycle);
+    cycle == pass.cycling ? pass.reset() : resetData(); // screens that are open end with their cycle
     const bool hasCycle = readField(entry, "cycling", pass.cycling);
     readField(entry, "limit_level", pass.limitLevel);
     readField(entry, "limit_join_time", pass.limitJoinTime);

@@ -615,8 +615,8 @@ TEST_F(LineScreensTest, TheRabbitHatchesAndPaysOnce) {
 TEST_F(LineScreensTest, AClaimAsTheTimeRunsOutLeavesNoCoverAndIsPaid) {
     begin({"redeem_lines"});
     engine::Settings::setBool("CallRabbit", true);
-    DataRedeemWithCL.count = 40;
     skip(server().event("redeem_lines").cycle().left - 9);
+    DataRedeemWithCL.count = 40;
     const int gold = save().getPlayerGold();
     open(PopupLayerEnum_ActRedeemWithCL);
     server().setFault(Kind::RedeemAward, Fault::slow(12));

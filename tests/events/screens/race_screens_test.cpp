@@ -181,8 +181,8 @@ TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus
 
 TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     enterAt(2);
-    skip(secondsLeft(DataCooking.countdown) - 600);
-    EXPECT_TRUE(says("Time's up"));
+    skip(1790);
+    ASSERT_TRUE(runUntil([this] { return says("Time's up"); }));
     awaitIdle();
     tap("makeBtn");
     TimeRecover::getInstance()->addRecover(DataCooking.countdown, 1, 0);

@@ -181,8 +181,11 @@ TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus
 
 TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     enterAt(2);
-    skip(1790);
-    ASSERT_TRUE(runUntil([this] { return says("Time's up"); }));
+    skip(secondsLeft(DataCooking.countdown) - 600);
+    EXPECT_TRUE(says("Time's up"));
+    DataCooking.cur_level = 2; // again: the new visit has asked the server, which knows nothing of it
+    DataCooking.fitListsToLevel();
+    DataCooking.chess_collected = {500, 500, 500};
     awaitIdle();
     tap("makeBtn");
     TimeRecover::getInstance()->addRecover(DataCooking.countdown, 1, 0);

@@ -23,7 +23,7 @@ struct Visit {
 };
 
 struct ThisDay {
-    int number = 0; // of the day; 0 before the first one has begun
+    int number = 0; // of the day, by the server's clock; 0 until a login has told it
     Visit visit;
 
     // Each offer is announced once, by its countdown: a new cycle within the day has another one.

@@ -268,7 +268,8 @@ struct Reader {
     std::string cycle = {};
     bool unnamed = false; // the last list no longer had it
 
-    bool runs() const { return engine::Clock::runTime() < ends; }
+    double secondsLeft() const { return ends - engine::Clock::runTime(); }
+    bool runs() const { return secondsLeft() > 0; }
 };
 using enum Reader::Ended;
 
@@ -351,7 +352,7 @@ void NetDataActivity::readAnew() {
 NetDataActivity::List NetDataActivity::readFirstList(const RequestProperty* request,
                                                      const MessageHttp* reply) {
     for (Reader& reader : s_readers)
-        reader.unnamed = reader.runs();
+        reader.unnamed = endsEarly(reader.secondsLeft());
     const List list = readList(request, reply, readEntry);
     if (list != List::Whole || s_turnedDown)
         for (Reader& reader : s_readers)

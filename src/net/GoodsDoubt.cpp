@@ -103,7 +103,9 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
-    return !engine::json::takeMisfit() && whole.commit() && NetDataShop::settlePayment();
+    // Counts that stay garbled for a minute are taken as they are: the player has to be able to pay.
+    const bool garbled = engine::json::takeMisfit() && !m_pause.isLongest();
+    return !garbled && whole.commit() && NetDataShop::settlePayment();
 }
 
 void GoodsDoubt::followLogin() {

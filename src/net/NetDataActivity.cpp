@@ -42,8 +42,7 @@ void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, c
 // its way while the app was away, and they may be over.
 NetDataActivity::List NetDataActivity::readList(const RequestProperty* request, const MessageHttp* reply,
                                                 StrDataBase* (*read)(const rapidjson::Value&)) {
-    constexpr int64_t kLongestWayMs = 60'000;
-    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWayMs) return List::Missing;
+    if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWay * 1000) return List::Missing;
     if (turnsDown(*reply)) return List::Whole;
     const ServerReply list(reply);
     const size_t size = json::size(list.root());

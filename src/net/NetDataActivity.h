@@ -17,6 +17,10 @@ public:
     // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
     // since the server may only have been busy.
     static bool turnedDown() { return s_turnedDown; }
+    // An event that is no longer named ends, unless its time is almost up: by the server's clock it was, and
+    // the player may still claim what he has won. The times in a list are late by as long as that was under
+    // way.
+    static bool endsEarly(double secondsToPlay) { return secondsToPlay > kLongestWay; }
     // The first list had fields that can't be read, so it is asked for again, too.
     static bool hasGaps() { return s_hasGaps; }
 
@@ -47,6 +51,7 @@ public:
     static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
 
 private:
+    static constexpr int kLongestWay = 60; // of a request and its answer, in seconds
     static inline bool s_turnedDown = false, s_hasGaps = false;
 
     static StrDataBase* readEntry(const rapidjson::Value& entry);

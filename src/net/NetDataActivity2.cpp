@@ -63,12 +63,10 @@ void NetDataActivity2::resetAllActivity() {
     m_downloaded = false;
 }
 
-// What is over waits for the player to take his awards, and its successor until then.
 void NetDataActivity2::readAnew() {
     m_downloaded = false;
     for (const Event& event : events())
-        if (event.record->valid && event.rules->isRunning())
-            GoodsDoubt::getInstance()->readAnew(*event.record);
+        if (event.record->valid) GoodsDoubt::getInstance()->readAnew(*event.record);
 }
 
 void NetDataActivity2::endUnnamed() {
@@ -92,5 +90,6 @@ void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, 
     // What is over may still have awards for the player.
     m_unnamed.clear();
     for (const Event& event : events())
-        if (!s_named.contains(event.id) && event.rules->isRunning()) m_unnamed.insert(event.id);
+        if (!s_named.contains(event.id) && NetDataActivity::endsEarly(event.rules->secondsToPlay()))
+            m_unnamed.insert(event.id);
 }

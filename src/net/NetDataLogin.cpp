@@ -75,7 +75,8 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
         tryAgain();
 
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
-    const bool refused = doubt.takeRefusal(), garbled = engine::json::takeMisfit();
+    const bool refused = doubt.takeRefusal();
+    const bool garbled = engine::json::takeMisfit() && !m_pause.isLongest(); // a server may stay so
     if (refused || garbled) {
         doubt.raise(); // the save lacks some of what the reply has brought, or all
         if (m_loginState != Idle) tryAgain();
@@ -122,7 +123,7 @@ void NetDataLogin::tryAgain() {
 }
 
 void NetDataLogin::repeat() {
-    if (m_loginState == LoggedIn) m_loginState = Retry;
+    if (m_loginState == LoggedIn || m_loginState == Refused) m_loginState = Retry;
 }
 
 // The game server is not told: the player stays logged in there.

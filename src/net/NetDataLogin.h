@@ -12,7 +12,7 @@ public:
         UnderWay, // the device login
         Retry,    // the one-second job sends it, at a growing pause
         LoggedIn,
-        Refused, // until the player tries again
+        Refused, // until the player tries again, or the next visit begins
     };
 
     static NetDataLogin* getInstance() { return Singleton<NetDataLogin>::getInstance(); }
@@ -26,8 +26,8 @@ public:
     bool hasFailed() const { return m_loginState == Refused || m_loginState == Retry; }
     void cleanLoginState() { m_loginState = Idle; }
 
-    // The device login goes out once more for a player who is logged in, and brings all that a start brings.
-    // He stays logged in whatever becomes of it; without a usable answer it is tried again.
+    // The device login goes out once more, as at a start, and brings all that it brings there. Who is logged
+    // in stays so whatever becomes of it; without a usable answer it is tried again.
     void repeat();
 
 private:

@@ -1,12 +1,13 @@
 #include "net/NewDay.h"
 
 #include <functional>
-#include <utility>
+#include <optional>
 
 #include "base/clock.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/SceneFlags.h"
 #include "gamedata/ThisDay.h"
@@ -24,12 +25,15 @@ namespace {
 double s_lastCheck = 0; // running time; no frames run in the background, so a gap is a stay there
 bool s_returned = false;
 
-// The phone's clock may be ahead of the server's. And those who play at midnight don't all ask at once: each
-// device has its own second in the five minutes after it.
+// By the server's clock, since a phone's may be wrong, and be set right amid the day; 0 before a login has
+// told it. Those who play at midnight don't all ask at once: each device has its own second in the minutes
+// after it.
 int today() {
-    constexpr int kClocksDiffer = 60, kSpread = 240; // seconds
-    const auto delay = int(kClocksDiffer + std::hash<std::string>{}(OpendUDID) % kSpread);
-    return int((dk::currentSecond() - delay) / dk::one_day_second);
+    constexpr int kFirst = 60, kSpread = 240; // seconds
+    const std::optional<int64_t> now = dk::serverSecond();
+    if (!now) return 0;
+    const auto delay = int64_t(kFirst + std::hash<std::string>{}(OpendUDID) % kSpread);
+    return int((*now - delay) / dk::one_day_second);
 }
 
 // Who plays a level, reads a popup or buys something keeps what is on the screen. What was left open before
@@ -60,17 +64,14 @@ void beginDay() {
 
 void NewDay::check() {
     const double now = engine::Clock::runTime();
-    const double away = now - std::exchange(s_lastCheck, now);
-    if (thisDay.number == 0) {
-        thisDay.number = today();
-        return;
-    }
+    if (s_lastCheck > 0 && now > s_lastCheck + kLongAway) s_returned = true;
+    s_lastCheck = now;
+    if (thisDay.number == 0) thisDay.number = today();
     if (!G_SceneInGame && DataCommon.modalLayers == 0) {
         NetDataActivity::endUnnamed();
         NetDataActivity2::getInstance()->endUnnamed();
     }
-    if (away > kLongAway) s_returned = true;
-    const bool dayIsOver = thisDay.number != today();
+    const bool dayIsOver = today() > thisDay.number; // the clock may go back a second with a login
     if ((!dayIsOver && !s_returned) || wouldDisturb() || !PlatformInterface::nextWorkEnable()) return;
     dayIsOver ? beginDay() : beginVisit();
     s_returned = false;

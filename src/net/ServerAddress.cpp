@@ -17,7 +17,6 @@ using engine::HttpRequest;
 
 namespace {
 
-constexpr float kConfirmPause = 1; // seconds; a server that is down refuses within a frame
 constexpr char kErrorPath[] = "/api/updateErrorMessage.php";
 
 } // namespace
@@ -41,11 +40,9 @@ void ServerDataManager::saveHttpUrlToFile(const std::string& address) {
     engine::Settings::setText(kConfirmedAddressKey, address);
 }
 
-void ServerDataManager::confirmAddress(float dt) {
-    m_confirmPause -= dt;
-    if (m_confirmPause > 0) return;
-    m_confirmPause = kConfirmPause;
-    if (!PlatformInterface::nextWorkEnable()) return;
+void ServerDataManager::confirmAddress() {
+    if (!m_confirmPause.isOver() || !PlatformInterface::nextWorkEnable()) return;
+    m_confirmPause.begin();
 
     for (Candidate& candidate : m_candidateAddresses) {
         if (candidate.state == RequestState_Waiting) continue;

@@ -62,7 +62,7 @@ void ServerDataManager::start() {
 }
 
 void ServerDataManager::update(float dt) {
-    if (Url_HttpClient.empty()) confirmAddress(dt);
+    if (Url_HttpClient.empty()) confirmAddress();
     countSeconds(dt);
     drainReplies();
 }
@@ -101,7 +101,9 @@ void ServerDataManager::uploadProgress(RequestNetEnum kind, Progress current) {
 }
 
 void ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
-    if (requestNetData(kind, progress.current()) == Sent) progress.request = m_nextRequestId;
+    if (requestNetData(kind, progress.current()) != Sent) return;
+    progress.request = m_nextRequestId;
+    progress.pause.begin();
 }
 
 // Most of these replies have no set form. So answers that say nothing are enough after a while, or a server

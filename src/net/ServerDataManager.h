@@ -126,6 +126,7 @@ private:
         Progress current;
         uint64_t request = 0; // that tells it; 0 when something was in its way
         int emptyAnswers = 0;
+        GrowingPause pause; // until it is told again
         bool isTold(const MessageHttp& reply);
     };
     enum RequestStateEnum { RequestState_New, RequestState_Waiting, RequestState_Failed };
@@ -149,7 +150,7 @@ private:
 
     void loadHttpUrl();
     static void saveHttpUrlToFile(const std::string& address);
-    void confirmAddress(float dt);
+    void confirmAddress();
     void onNextWorkTestCallback(const engine::HttpResponse& response);
 
     static bool friendsKnown(); // bound to Facebook, which has named them
@@ -178,7 +179,7 @@ private:
     std::vector<MessageHttp> m_replyQueue;
 
     std::vector<Candidate> m_candidateAddresses;
-    float m_confirmPause = 0; // seconds until they are tried again
+    GrowingPause m_confirmPause; // until they are tried again
     bool m_networkTestPassed = false;
 
     float m_secondAccumulator = 0;

@@ -13,6 +13,7 @@
 #include "net/NewDay.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
 #include "store/ReportedReceipts.h"
@@ -34,7 +35,8 @@ bool waitsForLists() {
 bool ServerDataManager::asksFor(RequestNetEnum kind, bool missing) {
     GrowingPause& pause = m_pauses[kind];
     if (!missing) pause = {};
-    if (!missing || !pause.isOver() || existFixedTypeRequest(kind) || Url_HttpClient.empty()) return false;
+    const bool canAsk = !Url_HttpClient.empty() && PlatformInterface::nextWorkEnable();
+    if (!missing || !pause.isOver() || existFixedTypeRequest(kind) || !canAsk) return false;
     pause.begin();
     return true;
 }
@@ -92,7 +94,7 @@ void ServerDataManager::changeGoods() {
     if (save.getUnconfirmedGoodsChanges().empty()) m_pauses.erase(RequestNet_UploadGoodsChange);
     if (asksFor(RequestNet_UploadGoodsChange, !save.getOneGoodsChangeRecordJson().empty()))
         uploadGoodsChange();
-    if (asksFor(RequestNet_ClaimDeepLinkAward, !DataDeepLink.code.empty() && !DataDeepLink.channel.empty()))
+    if (idle(RequestNet_ClaimDeepLinkAward) && !DataDeepLink.code.empty() && !DataDeepLink.channel.empty())
         claimDeepLinkAward(DataDeepLink.code, DataDeepLink.channel);
 }
 
@@ -136,7 +138,8 @@ void ServerDataManager::tellProgressAgain() {
     const bool eventsKnown = !changesGoods() && !GoodsDoubt::getInstance()->aboutEvents() &&
                              DataActivity.received && !waitsForLists();
     for (auto& [kind, progress] : m_untold)
-        if (idle(kind) && (eventsKnown || kind == RequestNet_UploadLevelData)) tell(kind, progress);
+        if (idle(kind) && progress.pause.isOver() && (eventsKnown || kind == RequestNet_UploadLevelData))
+            tell(kind, progress);
 }
 
 void ServerDataManager::handleWithCycle_61S() {

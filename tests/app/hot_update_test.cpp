@@ -11,6 +11,8 @@
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/http.h"
+#include "core/Constants.h"
+#include "core/messages/MessageCenter.h"
 #include "gamedata/DataVersion.h"
 #include "net/BuildAddresses.h"
 #include "tests/base/folder.h"
@@ -106,6 +108,38 @@ TEST_F(HotUpdateTest, fetchesWhatDiffersAndTellsTheNewVersion) {
               Manifest::DOWNLOADED);
     EXPECT_EQ(G_CurrentDataVersion, 348);
     EXPECT_EQ(control.getLastVersionCode(), 347);
+}
+
+// Whoever comes back on the next day, and then again before the files are there.
+TEST_F(HotUpdateTest, eachVisitFetchesWhatTheServiceHasByThen) {
+    put(device.path + "old.txt", "old");
+    serve("request.php", manifest(347, ""));
+    Common::UpdateCtrl& control = *Common::UpdateCtrl::getInstance();
+    control.loadLocal();
+    control.beginUpdate();
+    frames(30);
+    told.clear();
+
+    const auto visit = [&](int version, const char* name) {
+        HttpClient::clearScript();
+        serve("request.php", manifest(version, "\"" + std::string(name) + R"(": {"md5": "3"})"));
+        serve(name, name, 20);
+        dk::post(Msg_VisitBegins);
+        frames(10);
+        dk::post(Msg_VisitBegins);
+        frames(50);
+    };
+    visit(348, "new.txt");
+    EXPECT_THAT(told, ElementsAre("UPDATE_FINISHED"));
+    EXPECT_EQ(onDevice("new.txt"), "new.txt");
+    EXPECT_EQ(G_CurrentDataVersion, 348);
+    visit(349, "newer.txt");
+    EXPECT_FALSE(Files::exists(device.path + "new.txt"));
+    EXPECT_EQ(onDevice("newer.txt"), "newer.txt");
+    EXPECT_EQ(storedVersion(), "349");
+    EXPECT_EQ(control.getLastVersionCode(), 347) << "what the game has opened";
+    visit(349, "newer.txt");
+    EXPECT_EQ(told.back(), "ALREADY_UP_TO_DATE");
 }
 
 TEST_F(HotUpdateTest, keepsTheOldVersionUntilAllHasArrivedAndIsUnpacked) {

@@ -80,7 +80,8 @@ TEST_F(PassTest, AWholeCycleFromJoiningToWhatIsLeftAtItsEnd) {
     earn(1000);
     pass.refresuOldDataAll();
     EXPECT_EQ(status(), PassStatus_Full);
-    skipToTheEndOf("pass");
+    skip(server().event("pass").cycle().left - 600);
+    skipToTheEndOf("pass"); // with the game open, so that no visit has asked for the next cycle
     EXPECT_EQ(save().getEnergyMaxLimit(), 5);
     EXPECT_EQ(status(), PassStatus_GoldBoxLeft);
     pass.claimGoldBox();

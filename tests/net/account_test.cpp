@@ -295,7 +295,7 @@ TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
         return save().getOneGoodsChangeRecordJson().empty();
     }));
     EXPECT_EQ(account().stars(), 6);
-    EXPECT_EQ(account().count("Gold"), 330);
+    EXPECT_EQ(account().count("Gold"), 380);
     EXPECT_EQ(goodsDifference(), "");
 }
 

@@ -190,7 +190,8 @@ TEST_F(ServerAwards, theOfferForNewPlayersCountsDown) {
 
 TEST_F(ServerAwards, thePackForNewPlayersMayBeKnownBeforeTheCatalogueThatSellsIt) {
     start();
-    thisDay.visit.newPlayerGiftKnown = false;
+    DataNoobPurchaseGift.reset();
+    thisDay.visit = {};
     answer(RequestNet_NoobPurchaseGiftData,
            R"({"status":1,"identifier":"sorbel_new","gift_enable":1,"deadline":5000})");
     settle();

@@ -1,18 +1,27 @@
 #include "ads/AdsControler.h"
+#include "base/clock.h"
 #include "core/time/Days.h"
 #include "events/EventTime.h"
+#include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
+#include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityNine.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/TreatRecord.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/ConfigRecords.h"
+#include "gamedata/EventRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SceneFlags.h"
 #include "gamedata/ThisDay.h"
+#include "net/RequestFacts.h"
 #include "net/RequestKinds.h"
+#include "net/ServerDataManager.h"
 #include "social/FBRankData.h"
+#include "storage/PlayerInfo.h"
 #include "tests/platform/java_calls.h"
 #include "tests/rig/state_test.h"
 
@@ -25,8 +34,23 @@ constexpr int kShortStay = kLongAway - 60, kLongStay = kLongAway + 60; // in the
 class NewDayTest : public StateTest {
 protected:
     int asked(RequestNetEnum kind) { return int(server().heard(kind).size()); }
+    // The phone's clock is set; the server's goes on.
+    void setClock(int hoursAhead) {
+        const int64_t by = (hoursAhead - m_hoursAhead) * 3'600'000LL;
+        m_hoursAhead = hoursAhead;
+        engine::Clock::shiftWall(by);
+        carrier = [this, all = hoursAhead * 3'600'000LL](const std::string& path, const std::string& body) {
+            engine::Clock::shiftWall(-all);
+            const standin::Reply reply = server().handle(path, body);
+            engine::Clock::shiftWall(all);
+            return reply;
+        };
+    }
     // Open, up to that second after midnight, or before it.
     void playUntil(int second) { run(server().calendar().secondsToMidnight() + second); }
+
+private:
+    int m_hoursAhead = 0;
 };
 
 TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
@@ -69,6 +93,56 @@ TEST_F(NewDayTest, WhoPlaysAtMidnightIsNotDisturbedInALevelOrPopupAndNotAllPhone
     }
 }
 
+// A flat battery, a journey, or a player who hopes for more gifts.
+TEST_F(NewDayTest, TheDayIsTheServersWhateverThePhonesDate) {
+    setClock(-24 * 365 * 55);
+    start({.level = 30});
+    run(20);
+    for (const int hours : {0, 30, -30}) {
+        server().forgetHeard();
+        setClock(hours);
+        run(400);
+        EXPECT_EQ(asked(RequestNet_GetIAPItemData), 0) << hours;
+    }
+    setClock(0);
+    const int toMidnight = server().calendar().secondsToMidnight();
+    setClock(-30);
+    run(toMidnight);
+    EXPECT_EQ(asked(RequestNet_GetIAPItemData), 0);
+    run(320);
+    EXPECT_EQ(asked(RequestNet_GetIAPItemData), 1);
+}
+
+TEST_F(NewDayTest, WhoWasRefusedAtTheStartIsLoggedInByTheNextVisit) {
+    start({.level = 30, .loggedIn = false});
+    server().setFault(Kind::Login, Fault::answers("errorcode 5"));
+    ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser);
+    run(100);
+    EXPECT_EQ(asked(RequestNet_LoginUser), 1);
+    server().clearFaults();
+    skip(kLongStay);
+    run(5);
+    EXPECT_FALSE(PublicKey.empty());
+}
+
+// The server's time for an event is up a little before the phone's.
+TEST_F(NewDayTest, AnEventThatIsOverAnywayKeepsWhatItHolds) {
+    start({.level = 60, .events = {"cooking", "cup"}});
+    UserDataActivitySorbelCup::getInstance()->tryChallenge(StageType_Normal, 60);
+    const std::pair<const char*, std::function<int()>> events[] = {
+        {"cup", [] { return UserDataActivitySorbelCup::getInstance()->secondsToPlay(); }},
+        {"cooking", [] { return secondsLeft(DataCooking.countdown); }},
+    };
+    for (const auto& [name, left] : events) {
+        skip(left() - 600);
+        skip(left() - 20);
+        ASSERT_GT(left(), 5) << name;
+        server().switchOff(name);
+        fetchEvents();
+        EXPECT_GT(left(), 0) << name;
+    }
+}
+
 TEST_F(NewDayTest, TheListsEndAndCorrectWhatRunsAndKeepWhatThePlayerHasDone) {
     start({.level = 60, .events = {"common_discount", "cooking", "nine", "pass", "cup"}});
     UserDataActivityNine::getInstance()->completeLevel(1, 3, 500);
@@ -96,6 +170,27 @@ TEST_F(NewDayTest, TheListsEndAndCorrectWhatRunsAndKeepWhatThePlayerHasDone) {
     skip(kLongStay);
     run(5);
     EXPECT_TRUE(UserDataActivityCooking::checkShowIcon());
+}
+
+// Each announcement remembers the countdown that it was about.
+TEST_F(NewDayTest, AnotherVisitOfTheDayAnnouncesNothingAgain) {
+    start({.level = 60, .events = {"all"}});
+    run(20);
+    const auto countdowns = [] {
+        return std::vector{
+            DataFestivalDiscount.countdown,       DataActitvityEight.countdown,
+            DataDiscountCommon.countdown,         DataSorbelTreat.countdown,
+            DataActivityNine.countdown,           DataActivityPiggyBank.countdown,
+            DataActivityCollectPiece.countdownId, DataPreventLoss.countdown,
+            DataNoobPurchaseGift.countdown,       save().getGameSwitchData().iapActivity3RecoverId};
+    };
+    const std::vector announced = countdowns();
+    EXPECT_THAT(announced, testing::Contains(testing::Gt(0)).Times(testing::Ge(8)));
+    thisDay.versionUpdateShown = true;
+    skip(kLongStay);
+    run(20);
+    EXPECT_EQ(countdowns(), announced);
+    EXPECT_TRUE(thisDay.versionUpdateShown);
 }
 
 TEST_F(NewDayTest, WhatWasReachedOnAnotherDeviceArrivesWithoutARestart) {

@@ -129,10 +129,10 @@ TEST_F(Pipeline, theAddressIsConfirmedOnceAndNeverAskedForInAHurry) {
         server().setFault(Fault::down());
         start({.loggedIn = false});
         EXPECT_EQ(net().requestNetData(RequestNet_LoginUser), NotSent);
-        run(10);
-        EXPECT_THAT(sent(RequestNet_ConfirmDomain), testing::AllOf(testing::Ge(8), testing::Le(11)));
+        run(600);
+        EXPECT_THAT(sent(RequestNet_ConfirmDomain), testing::AllOf(testing::Ge(10), testing::Le(20)));
         server().clearFaults();
-        run(4);
+        run(65);
         EXPECT_EQ(Url_HttpClient, serviceAddresses().gameServer);
         EXPECT_FALSE(PublicKey.empty()); // the login that was turned away has followed by itself
     });

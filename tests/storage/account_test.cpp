@@ -156,7 +156,7 @@ TEST_F(AccountTest, aRefusedReplyChangesNothing) {
 TEST_F(AccountTest, eventProgressFollowsThePlayer) {
     const auto tables = save().getSqliteDataSave()->query(
         "SELECT name FROM sqlite_master WHERE type = 'table' AND name LIKE 'activity%'");
-    ASSERT_EQ(tables.size(), 13u);
+    ASSERT_EQ(tables.size(), 14u);
     const auto ownerOf = [](const std::string& table) {
         return std::string(table == "activityinfo" ? "userid" : "playerid");
     };

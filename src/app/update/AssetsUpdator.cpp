@@ -45,6 +45,10 @@ bool AssetsUpdator::init() {
     return true;
 }
 
+void AssetsUpdator::askAgain() {
+    if (m_remoteState != Remote::Asked && m_underWay == 0) init();
+}
+
 std::string AssetsUpdator::genURL(const std::string& packageName, const std::string& channel,
                                   const std::string& versionCode, int dataVersion) {
     const std::string project = Debug::UpdateTest.isOn() ? "sorbeltolvantest" : "sorbeltolvan";
@@ -55,6 +59,7 @@ std::string AssetsUpdator::genURL(const std::string& packageName, const std::str
 
 // Whatever body arrives counts as the manifest; an error page simply has no version.
 void AssetsUpdator::loadRemote() {
+    m_remoteState = Remote::Asked;
     const auto text = std::make_shared<std::string>();
     auto transfer = std::make_unique<Transfer>();
     transfer->request.url = m_requestUrl;
@@ -80,7 +85,7 @@ void AssetsUpdator::loadRemote() {
 
 void AssetsUpdator::loadRemoteManifest(const std::string& text) {
     Logger::log_info("download json :%s", text.c_str());
-    m_remote.parse(text);
+    m_remote = std::make_unique<Manifest>(text);
     m_remoteState = Remote::Loaded;
     if (m_updateWanted) update();
 }
@@ -105,7 +110,7 @@ void AssetsUpdator::loadLocalManifest() {
 
 AssetsUpdator::Check AssetsUpdator::checkUpdate() {
     if (m_remoteState != Remote::Loaded || !m_local) return NoManifest;
-    m_difference = m_local->genDiff(m_remote);
+    m_difference = m_local->genDiff(*m_remote);
     return m_difference.empty() ? NothingNew : NewVersion;
 }
 
@@ -128,6 +133,7 @@ void AssetsUpdator::downloadWaitingUnits() {
         .progress = [self](const auto& unit, int64_t, int64_t) { self->onProgress(unit); },
         .success = [self](const auto& unit) { self->onSuccess(unit); },
         .error = [self](const auto& unit, const std::string& reason) { self->onError(unit, reason); }};
+    m_underWay += int(m_waiting.size());
     for (const auto& [key, unit] : m_waiting)
         Downloader::start(unit, events);
 }
@@ -140,24 +146,26 @@ void AssetsUpdator::setDownloadUnits(const Manifest::Difference& difference) {
             NamedEvents::dispatch(kErrorUpdating);
             continue;
         }
-        const Downloader::Job& unit = m_waiting[key] = m_remote.unitOf(key);
+        const Downloader::Job& unit = m_waiting[key] = m_remote->unitOf(key);
         if (!Files::makeFolders(ZipHelper::basename(unit.path))) NamedEvents::dispatch(kErrorUpdating);
     }
 }
 
 void AssetsUpdator::onProgress(const Downloader::Job& unit) {
-    if (m_remote.getAssets().at(unit.id).downloadState != Manifest::DOWNLOADING)
-        m_remote.setAssetDownloadState(unit.id, Manifest::DOWNLOADING);
+    if (m_remote->getAssets().at(unit.id).downloadState != Manifest::DOWNLOADING)
+        m_remote->setAssetDownloadState(unit.id, Manifest::DOWNLOADING);
 }
 
 void AssetsUpdator::onSuccess(const Downloader::Job& unit) {
+    --m_underWay;
     if (!m_waiting.erase(unit.id)) return;
-    m_remote.setAssetDownloadState(unit.id, Manifest::DOWNLOADED);
-    if (m_remote.getAssets().at(unit.id).compressed) m_archives.push_back(unit.path);
+    m_remote->setAssetDownloadState(unit.id, Manifest::DOWNLOADED);
+    if (m_remote->getAssets().at(unit.id).compressed) m_archives.push_back(unit.path);
     if (m_waiting.empty()) updateSucceed();
 }
 
 void AssetsUpdator::onError(const Downloader::Job& unit, const std::string& reason) {
+    --m_underWay;
     logLine("AssetsUpdator : %s did not arrive: %s", unit.id.c_str(), reason.c_str());
     Files::remove(unit.path + ".temp");
     NamedEvents::dispatch(kErrorUpdating);
@@ -166,7 +174,7 @@ void AssetsUpdator::onError(const Downloader::Job& unit, const std::string& reas
 void AssetsUpdator::updateSucceed() {
     removeDeletedFiles();
     if (!decompressDownloadedZip()) return;
-    if (!m_remote.saveToFile(FileOperation::getPathInWRDir(kManifest)))
+    if (!m_remote->saveToFile(FileOperation::getPathInWRDir(kManifest)))
         return NamedEvents::dispatch(kErrorUpdating);
     logLine("======updateSucceed");
     loadLocalManifest();

@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/update/Manifest.h"
@@ -25,13 +24,13 @@ public:
     static AssetsUpdator* create(); // asks for the remote manifest; the frames go on meanwhile
     ~AssetsUpdator() override;
     bool init();
+    void askAgain(); // unless it is still busy
 
     static std::string genURL(const std::string& packageName, const std::string& channel,
                               const std::string& versionCode, int dataVersion);
     const std::string& getRemoteURL() const { return m_requestUrl; }
 
     void loadLocal(); // before the configuration archive is opened
-    void takeLocal(AssetsUpdator& earlier) { m_local = std::move(earlier.m_local); }
     const Manifest* localManifest() const { return m_local.get(); }
 
     Check checkUpdate();
@@ -59,9 +58,10 @@ private:
     Remote m_remoteState = Remote::Asked;
     bool m_updateWanted = false;
     std::unique_ptr<Manifest> m_local;
-    Manifest m_remote;
+    std::unique_ptr<Manifest> m_remote;
     Manifest::Difference m_difference;
     Manifest::DownloadUnits m_waiting;
+    int m_underWay = 0;                  // downloads
     std::vector<std::string> m_archives; // downloaded, in the order of arrival
 };
 

@@ -1,7 +1,6 @@
 #include "app/update/UpdateCtrl.h"
 
 #include <cstdlib>
-#include <utility>
 
 #include "core/Constants.h"
 #include "engine/events.h"
@@ -36,10 +35,7 @@ void UpdateCtrl::beginUpdate() {
 
 // What arrives now holds from the next start on, as it does at the start.
 void UpdateCtrl::handleMessage(std::string name, dk::MessageBase*) {
-    if (name != Msg_VisitBegins) return;
-    const engine::Ptr<AssetsUpdator> earlier = std::exchange(m_updater, AssetsUpdator::create());
-    m_updater->takeLocal(*earlier);
-    m_updater->update();
+    if (name == Msg_VisitBegins) m_updater->askAgain();
 }
 
 void UpdateCtrl::deleteOB() {

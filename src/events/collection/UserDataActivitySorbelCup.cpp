@@ -116,13 +116,13 @@ void UserDataActivitySorbelCup::recordLocalData() {
 
 bool UserDataActivitySorbelCup::checkDataUpdateNow() {
     if (cup.settled) return true;
-    if (!cup.valid || isRunning()) return false;
+    if (!cup.valid || secondsToPlay() > 0) return false;
     const CupStatus status = getStatus();
     return status == CupStatus_Closed || status == CupStatus_Refused;
 }
 
-bool UserDataActivitySorbelCup::isRunning() const {
-    return secondsLeft(cup.countdown_id) > cup.time_for_resulting;
+int UserDataActivitySorbelCup::secondsToPlay() const {
+    return secondsLeft(cup.countdown_id) - cup.time_for_resulting;
 }
 
 void UserDataActivitySorbelCup::clearCycleData() {

@@ -62,7 +62,7 @@ public:
     void parseActivityData(const rapidjson::Value& entry);
     bool checkDataUpdateNow() override;
     void resetData() override { DataSorbelCup.reset(); }
-    bool isRunning() const override;
+    int secondsToPlay() const override;
     void clearCycleData(); // done with this cycle: the list is read again within a second
 
     CupStatus getStatus() const;

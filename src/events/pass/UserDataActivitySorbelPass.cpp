@@ -54,14 +54,15 @@ PassStatus statusOfMember() {
 
 void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry) {
     if (!GoodsDoubt::getInstance()->wantsEntry(pass)) return;
-    const int cycle = pass.cycling;
-    const bool showsSuccess = pass.showPurchaseSuccess, showsClaim = pass.showPurchaseClaim;
-    pass.reset();
+    int cycle = pass.cycling;
+    readField(entry, "cycling", cycle);
+    const bool sameCycle = cycle == pass.cycling; // read anew, maybe before the map has shown what was bought
+    const bool showsSuccess = sameCycle && pass.showPurchaseSuccess;
+    const bool showsClaim = sameCycle && pass.showPurchaseClaim;
+    sameCycle ? pass.reset() : resetData(); // screens that are open end with their cycle
+    pass.showPurchaseSuccess = showsSuccess;
+    pass.showPurchaseClaim = showsClaim;
     const bool hasCycle = readField(entry, "cycling", pass.cycling);
-    if (pass.cycling == cycle) { // read anew before the map has shown what was bought
-        pass.showPurchaseSuccess = showsSuccess;
-        pass.showPurchaseClaim = showsClaim;
-    }
     readField(entry, "limit_level", pass.limitLevel);
     readField(entry, "limit_join_time", pass.limitJoinTime);
     readField(entry, "iap_type", pass.iapType);
@@ -190,8 +191,12 @@ bool UserDataActivitySorbelPass::checkCollecting() const {
     return status == PassStatus_Running || status == PassStatus_NewScore || status == PassStatus_NewLevel;
 }
 
+int UserDataActivitySorbelPass::secondsToPlay() const {
+    return secondsLeft(pass.countdownId);
+}
+
 bool UserDataActivitySorbelPass::checkInActivityTime() const {
-    return secondsLeft(pass.countdownId) > 0;
+    return secondsToPlay() > 0;
 }
 
 bool UserDataActivitySorbelPass::checkPrivilege() const {

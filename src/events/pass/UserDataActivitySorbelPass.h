@@ -106,7 +106,7 @@ public:
     void parseActivityData(const rapidjson::Value& entry);
     bool checkDataUpdateNow() override;
     void resetData() override;
-    bool isRunning() const override { return checkInActivityTime(); }
+    int secondsToPlay() const override;
 
     PassStatus getStatus() const;
     bool checkCollecting() const; // wins earn points

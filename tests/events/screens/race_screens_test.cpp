@@ -75,7 +75,6 @@ protected:
         DataCooking.cur_level = level;
         DataCooking.fitListsToLevel();
         DataCooking.chess_collected = {500, 500, 500};
-        UserDataActivityCooking::getInstance()->updateData(); // a list that comes later keeps what is stored
         open(PopupLayerEnum_ActCookingMain, 2);
     }
     void awaitIdle() {
@@ -210,6 +209,9 @@ TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     enterAt(2);
     skip(secondsLeft(DataCooking.countdown) - 600);
     EXPECT_TRUE(says("Time's up"));
+    DataCooking.cur_level = 2; // again: the new visit has asked the server, which knows nothing of it
+    DataCooking.fitListsToLevel();
+    DataCooking.chess_collected = {500, 500, 500};
     awaitIdle();
     tap("makeBtn");
     TimeRecover::getInstance()->addRecover(DataCooking.countdown, 1, 0);

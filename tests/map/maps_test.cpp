@@ -561,6 +561,8 @@ TEST_F(MapTest, TheGardenLeadsBackToTheMapWhenItsEventIsOver) {
         ASSERT_TRUE(shows("PopupLayerStageInfo"));
         end();
         tap("btnStart", 4);
+        closePopups(); // the check-in of a new day
+        run(3);
         EXPECT_TRUE(shows("LayerScrollMap") && !find("LayerStageMapActvityNine")) << dump();
     }
 }

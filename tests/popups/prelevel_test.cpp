@@ -251,6 +251,7 @@ TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromIt
     ASSERT_TRUE(shows("LayerPostDailyStage"));
     EXPECT_FALSE(DailyChallenge::checkIntroduction());
     tap("confirmBtn", 4);
+    closePopups(); // the check-in
     tap("dailyBtn_1");
 
     // What it shows is what is played, also after midnight.

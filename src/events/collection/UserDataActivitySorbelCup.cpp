@@ -81,6 +81,7 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
     readField(entry, "limit_level", cup.limit_level);
     readField(entry, "limit_time_before_end", cup.limit_time_before_end);
     readField(entry, "time_for_resulting", cup.time_for_resulting);
+    cup.time_for_resulting = std::max(0, cup.time_for_resulting);
     if (int seconds = 0; readField(entry, "left_time", seconds))
         startEventCountdown(cup.countdown_id, wholeAmount(double(seconds) + cup.time_for_resulting));
     readField(entry, "self_rank", cup.self_rank);

@@ -207,17 +207,15 @@ TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus
 
 TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     enterAt(2);
+    UserDataActivityCooking::getInstance()->updateData(); // the visit that begins now asks the server
     skip(secondsLeft(DataCooking.countdown) - 600);
     EXPECT_TRUE(says("Time's up"));
-    DataCooking.cur_level = 2; // again: the new visit has asked the server, which knows nothing of it
-    DataCooking.fitListsToLevel();
-    DataCooking.chess_collected = {500, 500, 500};
     awaitIdle();
     tap("makeBtn");
     TimeRecover::getInstance()->addRecover(DataCooking.countdown, 1, 0);
     run(5);
     EXPECT_THAT(DataCooking.chess_collected, ElementsAre(500, 500, 500));
-    EXPECT_TRUE(touchGetsThrough());
+    EXPECT_TRUE(touchGetsThrough()) << dump();
 }
 
 TEST_F(KitchenTest, soDoesAChangeOfTheAccountWhileTheCoinsFly) {

@@ -85,8 +85,8 @@ TEST_P(EachKindOfLevel, StartsWithTheChosenBoostersAndItsEnergy) {
 }
 
 INSTANTIATE_TEST_SUITE_P(PreLevel, EachKindOfLevel,
-                         testing::Values(LevelKind{"map", StageType_Normal, 27, "", true},
-                                         LevelKind{"freeEnergy", StageType_Normal, 27, "+EnergyTime=1",
+                         testing::Values(LevelKind{"map", StageType_Normal, 45, "", true},
+                                         LevelKind{"freeEnergy", StageType_Normal, 45, "+EnergyTime=1",
                                                    false},
                                          LevelKind{"daily", StageType_Daily, 1, "", false},
                                          LevelKind{"nine", StageType_ActivityNine, 1, "", true},

@@ -225,7 +225,7 @@ TEST_F(HotUpdateTest, killedInADownloadItStartsAfreshTheNextTime) {
         updater->loadLocal();
         updater->update();
         for (; told.empty(); usleep(1000))
-            runFrame();
+            runFrame(0.001f); // as long as it takes: the request's time must not run out before the kill
         _exit(told.front() == "UPDATE_FINISHED" ? 0 : 1);
     };
     for (const std::string name : {"/request.php", "/a.txt", "/b.zip"}) {

@@ -210,7 +210,10 @@ void UIGameLayer::gamePauseCallback() {
 
 void UIGameLayer::setSkipBtnVisible(bool on) {
     m_SkipButton.shown(on);
-    if (on) hintItmeEnd();
+    if (!on) return;
+    hintItmeEnd();
+    m_AdsButton.shown(false); // nobody can open the box any more
+    if (m_GiftBoxSkeleton) m_GiftBoxSkeleton.shown(false);
 }
 
 void UIGameLayer::handleSwapComplete() {

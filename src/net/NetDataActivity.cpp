@@ -1,12 +1,9 @@
 #include "net/NetDataActivity.h"
 
-#include <limits>
-
 #include "base/misfits.h"
 #include "core/time/Days.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
-#include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
@@ -37,13 +34,8 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_turnedDown = turnsDown(*reply);
     const List list = readFirstList(request, reply);
+    if (list != List::Missing) DataActivity.received = true;
     s_hasGaps = list == List::WithGaps;
-    if (list == List::Missing) return;
-    DataActivity.received = true;
-    // No list names the contest before the latest. Who was away at its end still has his award to come.
-    const StrDataCollected& contest = DataCollectedLine;
-    ActivityManager::getInstance()->findMissedContest(contest.loaded ? contest.period
-                                                                     : std::numeric_limits<int>::max());
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on

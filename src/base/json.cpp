@@ -19,7 +19,7 @@ namespace engine::json {
 namespace {
 
 const Value kNothing;
-thread_local bool s_misfit = false;
+thread_local uint64_t s_misfits = 0;
 
 std::string_view textOf(const Value& value) {
     return {value.GetString(), value.GetStringLength()};
@@ -38,12 +38,15 @@ Number numberOr(Number otherwise, const Value& value, std::optional<Number> numb
 
 bool fits(const Value& value, bool usable) {
     const bool missing = value.IsNull() || (value.IsString() && value.GetStringLength() == 0);
-    if (!usable && !missing) s_misfit = true;
+    if (!usable && !missing) ++s_misfits;
     return usable;
 }
 
-bool takeMisfit() {
-    return std::exchange(s_misfit, false);
+Misfits::Misfits()
+    : m_before(s_misfits) {}
+
+bool Misfits::any() const {
+    return s_misfits != m_before;
 }
 
 bool parse(std::string_view text, Document& document, std::string_view what) {

@@ -90,6 +90,7 @@ void GoodsDoubt::readCount(const RequestProperty*, const MessageHttp* reply) {
 }
 
 bool GoodsDoubt::takeCounts(const MessageHttp& message) {
+    const engine::json::Misfits misfits;
     CDataSave& save = *CDataSave::getInstance();
     const ServerReply reply(&message);
     const std::string key = reply.text("pkey").value_or("");
@@ -104,7 +105,7 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
     // Counts that stay garbled for a minute are taken as they are: the player has to be able to pay.
-    const bool garbled = engine::json::takeMisfit() && !m_pause.isLongest();
+    const bool garbled = misfits.any() && !m_pause.isLongest();
     return !garbled && whole.commit() && NetDataShop::settlePayment();
 }
 

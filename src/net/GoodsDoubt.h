@@ -1,7 +1,6 @@
 #pragma once
 
 #include <set>
-#include <utility>
 
 #include "core/Singleton.h"
 #include "core/time/GrowingPause.h"
@@ -32,11 +31,8 @@ public:
     bool aboutGoods() const { return m_goods; }
     bool aboutEvents() const { return m_listsDue; }
     // The save has refused something. When that was a reply's, the server has booked it and the game hasn't.
-    void noteRefusal() { m_refused = true; }
-    bool takeRefusal() { return std::exchange(m_refused, false); }
-    // A purchase was confirmed. It may belong to any event, and lists under way may not know of it.
-    void noteSale() { m_sale = true; }
-    bool takeSale() { return std::exchange(m_sale, false); }
+    void noteRefusal() { ++m_refusals; }
+    int refusals() const { return m_refusals; }
     // Coins were spent and nobody knows on what: paying once more has to wait until that is known.
     void holdSpending() { m_spendingHeld = true; }
     bool holdsSpending() const { return m_spendingHeld; }
@@ -59,11 +55,10 @@ private:
 
     bool m_goods = false;
     bool m_afterUpload = false;
-    bool m_refused = false;
     bool m_spendingHeld = false;
     bool m_listsDue = false;
-    bool m_sale = false;
-    bool m_overtaken = false;        // a login has been answered since the count went out
+    bool m_overtaken = false; // a login has been answered since the count went out
+    int m_refusals = 0;
     std::set<StrDataBase*> m_events; // to be filled anew
     double m_raised = 0, m_sent = 0; // the doubt about the goods, and its latest count; running time
     GrowingPause m_pause;            // after a count that was of no use

@@ -45,12 +45,14 @@ NetDataActivity::List NetDataActivity::readList(const RequestProperty* request, 
     if (dk::currentMillisecond() - int64_t(request->sendTimeMs) > kLongestWay * 1000) return List::Missing;
     if (turnsDown(*reply)) return List::Whole;
     const ServerReply list(reply);
+    const json::Misfits misfits;
     const size_t size = json::size(list.root());
-    if (json::takeMisfit() || list.root().IsNull()) return List::Missing;
+    if (misfits.any() || list.root().IsNull()) return List::Missing;
     List result = List::Whole;
     for (size_t i = 0; i < size; ++i) {
+        const json::Misfits entrysMisfits;
         StrDataBase* event = read(json::element(list.root(), i));
-        if (!json::takeMisfit()) continue;
+        if (!entrysMisfits.any()) continue;
         result = List::WithGaps;
         if (event) GoodsDoubt::getInstance()->keep(*event);
     }
@@ -59,7 +61,7 @@ NetDataActivity::List NetDataActivity::readList(const RequestProperty* request, 
 
 // The upload, the ranking and the award.
 bool NetDataActivity::getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters) {
-    parameters = {{"period", std::to_string(DataCollectedLine.period)}};
+    parameters.emplace("period", std::to_string(DataCollectedLine.period));
     if (kind != RequestNet_GetCollectedLineAward)
         parameters["count"] = std::to_string(DataCollectedLine.count);
     return true;

@@ -100,7 +100,7 @@ bool VerifiedReceipt::book() {
     if (!isSubscription() && !m_request.extraData1.empty()) s_bookedOrders.insert(m_request.extraData1);
     followFestivalOffer();
     switchAdsOff();
-    GoodsDoubt::getInstance()->noteSale();
+    ServerDataManager::getInstance()->noteSale();
     // A balance that was heard since the lost answer may hold them already.
     if (s_unsettledOrders.contains(m_request.extraData1)) GoodsDoubt::getInstance()->raise();
     return true;

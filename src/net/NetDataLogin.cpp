@@ -61,6 +61,9 @@ void NetDataLogin::handleNetDisable(RequestNetEnum kind) {
 }
 
 void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp* reply) {
+    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
+    const int refusals = doubt.refusals();
+    const engine::json::Misfits misfits;
     const RequestNetEnum kind = request->requestType;
     const bool device = kind == RequestNet_LoginUser;
     if (device && m_loginState != UnderWay) return; // a social login has overtaken it
@@ -74,10 +77,8 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
     else
         tryAgain();
 
-    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
-    const bool refused = doubt.takeRefusal();
-    const bool garbled = engine::json::takeMisfit() && !m_pause.isLongest(); // a server may stay so
-    if (refused || garbled) {
+    const bool garbled = misfits.any() && !m_pause.isLongest(); // a server may stay so
+    if (doubt.refusals() != refusals || garbled) {
         doubt.raise(); // the save lacks some of what the reply has brought, or all
         if (m_loginState != Idle) tryAgain();
     } else if (m_loginState == LoggedIn) {

@@ -239,21 +239,21 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     const RequestKind& kind = *findRequestKind(pending.request->requestType);
     const RequestProperty* outer = std::exchange(m_reading, pending.request.get());
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
-    doubt.takeRefusal();
-    engine::json::takeMisfit();
+    const int refusals = doubt.refusals();
+    const engine::json::Misfits misfits;
     const auto untold = m_untold.find(kind.kind);
     if (untold != m_untold.end() && untold->second.request == pending.request->requestId &&
         untold->second.isTold(reply))
         m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
-    const bool garbled = engine::json::takeMisfit();
+    const bool garbled = misfits.any();
     if (garbled) engine::logLine("The answer to %s has fields that can't be read", kind.name);
     if (kind.has(RequestKind::kGoods)) {
         const bool lost = end != RequestEnd::Dropped && !ServerReply(&reply).isVerdict();
-        if ((doubt.takeRefusal() || lost || garbled) && !kind.has(RequestKind::kRepeated)) doubt.raise();
+        const bool refused = doubt.refusals() != refusals;
+        if ((refused || lost || garbled) && !kind.has(RequestKind::kRepeated)) doubt.raise();
         if (lost && kind.has(RequestKind::kSpends)) doubt.holdSpending();
         m_goodsChanged[&kind] = m_nextRequestId;
-        if (doubt.takeSale()) m_goodsChanged[nullptr] = m_nextRequestId;
     }
     m_reading = outer;
     for (const Waiter& waiter : pending.waiters)

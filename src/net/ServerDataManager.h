@@ -58,6 +58,8 @@ public:
     // already knows, or will know in a moment; of all goods, or in one event.
     bool mayBeOutdated(const StrDataBase* event = nullptr) const;
     StrDataBase* eventBeingRead() const; // null when that reply is about none
+    // A purchase was confirmed. It may belong to any event, and lists under way may not know of it.
+    void noteSale() { m_goodsChanged[nullptr] = m_nextRequestId; }
 
     // --- ServerBodies.cpp ---
     static void compressRequestData(RequestProperty* request);

@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "base/text_bytes.h"
 #include "base/value.h"
 
@@ -87,6 +88,23 @@ TEST(Json, gettersAnswerTheDefaultForAllThatIsOdd) {
     EXPECT_TRUE(json::member(json::member(document, "empty"), "a").IsNull())
         << "an empty object often is a list";
     EXPECT_EQ(json::write(json::member(document, "object")), R"({"a":1})");
+}
+
+TEST(Json, misfitsAreToldToEveryReaderAroundThem) {
+    json::Document document;
+    ASSERT_TRUE(json::parse(R"({"word": "many", "null": null, "empty": "", "none": []})", document, "test"));
+    const json::Misfits outer;
+    for (const char* key : {"missing", "null", "empty"})
+        json::getInt(document, key);
+    json::getInt(json::member(document, "none"), "a");
+    EXPECT_FALSE(outer.any()) << "nothing there is nothing garbled";
+    {
+        const json::Misfits inner;
+        json::getInt(document, "word");
+        EXPECT_TRUE(inner.any());
+    }
+    EXPECT_FALSE(json::Misfits().any());
+    EXPECT_TRUE(outer.any());
 }
 
 TEST(Json, brokenTextIsToldAndLeavesNothing) {

@@ -170,7 +170,7 @@ void UIGameLayer::initActivityUI() {
         x += kStep;
     }
     if (collectsPieces()) m_ActPieceCounter = makeCounter("collectpiece_playing_collection.png", "0", x);
-    if (m_ActLineCounter && m_ActPieceCounter) // side by side they reach into the middle
+    if (m_ActLineCounter || m_ActPieceCounter) // they reach into the middle
         m_SkipButton.at(VisibleRect::rightBottom() + Vec2{-225, 260});
 }
 

@@ -83,6 +83,10 @@ void AdsItemBase::recordAdCd() {
 
 void AdsItemBase::recordAdShow() {
     Settings::setInt(settingsKey("_Count"), ++m_shownToday);
+    recordAdOffer();
+}
+
+void AdsItemBase::recordAdOffer() {
     if (const AdDataCellBase* band = getAdDataCell()) m_coolDown = band->cd_level;
 }
 

@@ -28,6 +28,7 @@ public:
     virtual void loadShowAdData();                        // today's count, after a rule has arrived
     virtual void recordAdCd();                            // one step of the pause has passed
     virtual void recordAdShow();
+    void recordAdOffer(); // a page for its video opened by itself: declined or not, the pause begins
     virtual bool checkActivityEnable() const; // the rule holds for this player
     virtual bool checkNeedShowAd() const;     // and allows an ad now
     virtual void description(bool adReady) const;

@@ -119,7 +119,6 @@ public:
     int granted = 0;     // what the server says
     int gift_enable = 0; // the same while the catalogue sells the product to this player
     int countdown = 0;
-    bool levelShown = false;
     std::string identifier;
 };
 

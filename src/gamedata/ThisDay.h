@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
 #include <set>
+
+#include "core/PopupLayerEnum.h"
 
 // What the running game has shown, asked for and announced. Phones keep the game running for weeks, so a day
 // begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
@@ -26,17 +29,8 @@ struct ThisDay {
     int number = 0; // of the day, by the server's clock; 0 until a login has told it
     Visit visit;
 
-    // Each offer is announced once, by its countdown: a new cycle within the day has another one.
-    int festivalOfferShown = 0;
-    int eightOfferShown = 0;
-    int commonOfferShown = 0;
-    int blackFridayShown = 0;
-    int treatPostShown = 0;
-    int ninePostShown = 0;
-    int piggyPostShown = 0;
-    int collectPiecePostShown = 0;
-    int newPlayerGiftShown = 0;
-    int lossPreventionShown = 0;
+    // The countdown with which each offer was announced: a new cycle within the day has another one.
+    std::map<PopupLayerEnum, int> announced;
     bool versionUpdateShown = false;
 
     bool versionUpdateOpened = false; // its button needs no dot any more

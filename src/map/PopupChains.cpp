@@ -66,6 +66,23 @@ bool lasts(int countdown) {
     return secondsLeft(countdown) > 10;
 }
 
+bool isLaterDay(long now, long then) {
+    const tm from = *Common::Time::GetTimeByMs(then), to = *Common::Time::GetTimeByMs(now);
+    return dk::daysBetweenTwoDate(&from, &to) >= 1;
+}
+
+// The pack for new players opens by itself once a day, on the map or after a loss. Who gets the turn shows
+// it.
+bool takeTurnOfNewPlayerGift(int firstLevel) {
+    constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
+    const auto& gift = DataNoobPurchaseGift;
+    if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel)) return false;
+    const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
+    if (shownAt != 0 && !isLaterDay(now, shownAt)) return false;
+    Settings::setInt(kShownAtKey, int(now));
+    return true;
+}
+
 // ---- The steps of the map's chain. Each answers whether the chain ends with it.
 
 bool pushIf(bool due, PopupLayerEnum type) {
@@ -83,11 +100,11 @@ bool pushOnce(bool& shown, bool due, PopupLayerEnum type) {
 }
 
 // Once a day for each cycle, which has a countdown of its own.
-bool announce(int& shown, int countdown, bool due, PopupLayerEnum type) {
-    return pushIf(due && std::exchange(shown, countdown) != countdown, type);
+bool announce(int countdown, bool due, PopupLayerEnum type) {
+    return pushIf(due && std::exchange(thisDay.announced[type], countdown) != countdown, type);
 }
-bool announceSale(int& shown, int countdown, PopupLayerEnum type) {
-    return announce(shown, countdown, lasts(countdown), type);
+bool announceSale(int countdown, PopupLayerEnum type) {
+    return announce(countdown, lasts(countdown), type);
 }
 
 bool offlineSteps() {
@@ -187,7 +204,7 @@ bool lossPrevention() {
     const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
                      RemoteConfigManager::getInstance()->isForecastAway() == 1 && gift.claim_count == 0 &&
                      !gift.award.empty();
-    return announce(thisDay.lossPreventionShown, gift.countdown, due, PopupLayerEnum_ActPreventLoss);
+    return announce(gift.countdown, due, PopupLayerEnum_ActPreventLoss);
 }
 
 bool luckyBalloon() {
@@ -204,33 +221,28 @@ bool treatChange() {
 
 bool offers() {
     return hasReached(kFirstLevelWithOffers) &&
-           (announceSale(thisDay.festivalOfferShown, DataFestivalDiscount.countdown,
-                         PopupLayerEnum_ActFestivalDiscount) ||
-            announceSale(thisDay.eightOfferShown, DataActitvityEight.countdown, PopupLayerEnum_ActEight) ||
-            announceSale(thisDay.commonOfferShown, DataDiscountCommon.countdown,
-                         PopupLayerEnum_ActEasterSale) ||
-            announceSale(thisDay.blackFridayShown, save().getGameSwitchData().iapActivity3RecoverId,
-                         PopupLayerEnum_BlackFriday) ||
-            announce(thisDay.treatPostShown, DataSorbelTreat.countdown,
-                     ActivityManager::getInstance()->checkSorbelTreatEnable(),
+           (announceSale(DataFestivalDiscount.countdown, PopupLayerEnum_ActFestivalDiscount) ||
+            announceSale(DataActitvityEight.countdown, PopupLayerEnum_ActEight) ||
+            announceSale(DataDiscountCommon.countdown, PopupLayerEnum_ActEasterSale) ||
+            announceSale(save().getGameSwitchData().iapActivity3RecoverId, PopupLayerEnum_BlackFriday) ||
+            announce(DataSorbelTreat.countdown, ActivityManager::getInstance()->checkSorbelTreatEnable(),
                      PopupLayerEnum_ActSorbelTreat));
 }
 
 bool smallEvents() {
     const UserDataActivityPiggyBank& pig = *UserDataActivityPiggyBank::getInstance();
-    return announce(thisDay.ninePostShown, DataActivityNine.countdown,
-                    UserDataActivityNine::getInstance()->checkPostLayer(), PopupLayerEnum_ActNinePost) ||
-           announce(thisDay.piggyPostShown, DataActivityPiggyBank.countdown,
-                    pig.getStatus(false) != pig.Off && pig.checkFirstShow(), PopupLayerEnum_ActPiggyBank) ||
-           announce(thisDay.collectPiecePostShown, DataActivityCollectPiece.countdownId,
+    return announce(DataActivityNine.countdown, UserDataActivityNine::getInstance()->checkPostLayer(),
+                    PopupLayerEnum_ActNinePost) ||
+           announce(DataActivityPiggyBank.countdown, pig.getStatus(false) != pig.Off && pig.checkFirstShow(),
+                    PopupLayerEnum_ActPiggyBank) ||
+           announce(DataActivityCollectPiece.countdownId,
                     UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
                     PopupLayerEnum_ActCollectPiece);
 }
 
 bool newPlayerGift() {
-    auto& gift = DataNoobPurchaseGift;
-    const bool due = hasReached(10) && gift.gift_enable != 0 && lasts(gift.countdown) && !gift.levelShown;
-    return announce(thisDay.newPlayerGiftShown, gift.countdown, due, PopupLayerEnum_NoobGift);
+    constexpr int kFirstLevel = 10;
+    return takeTurnOfNewPlayerGift(kFirstLevel) && pushIf(true, PopupLayerEnum_NoobGift);
 }
 
 bool purchaseOffers() {
@@ -241,11 +253,14 @@ bool purchaseOffers() {
         ControlRechargetPost = 0;
         return pushIf(true, PopupLayerEnum_LimitTimeIap);
     }
-    // It promises that any purchase ends the ads, which is news only to those who see some and never paid.
-    const bool seesAds = AdsItemLevelFinish::getInstance()->checkActivityEnable() &&
-                         AdsControler::getInstance()->getCountInterstitialDisplay() > 0;
-    return pushIf(seesAds && save().getPurchaseSum() <= 0 && save().checkIapRemoveAD(),
-                  PopupLayerEnum_IapRemoveAD);
+    // It promises that any purchase ends the ads, which is news only to those who never paid and have seen
+    // one since it last came. The app counts the ads as long as it runs.
+    static int adsAtLastOffer = 0;
+    const int ads = AdsControler::getInstance()->getCountInterstitialDisplay();
+    const bool due = ads > adsAtLastOffer && AdsItemLevelFinish::getInstance()->checkActivityEnable() &&
+                     save().getPurchaseSum() <= 0 && save().checkIapRemoveAD();
+    if (due) adsAtLastOffer = ads;
+    return pushIf(due, PopupLayerEnum_IapRemoveAD);
 }
 
 bool versionUpdate() {
@@ -369,11 +384,6 @@ bool isFanPageDue() {
                       GameConfigManager::getInstance()->getPopupLayerPanpageControl());
 }
 
-bool isLaterDay(long now, long then) {
-    const tm from = *Common::Time::GetTimeByMs(then), to = *Common::Time::GetTimeByMs(now);
-    return dk::daysBetweenTwoDate(&from, &to) >= 1;
-}
-
 // The way out of the level leads through this popup, so one that didn't open must not count.
 int showInLevel(PopupLayerEnum type) {
     const int layersBefore = DataCommon.modalLayers;
@@ -392,7 +402,6 @@ void PopupLayerManager::tryShowPopupLayerAtStageScene(bool showStageInfo) {
     }
     clear();
     const bool chosen = chooseMapPopup();
-    DataNoobPurchaseGift.levelShown = false;
     if (chosen || waitPopupNum() != 0)
         pop();
     else if (showStageInfo)
@@ -422,15 +431,7 @@ int PopupLayerManager::tryShowPopupLayerAtGameWin(int stars) {
 }
 
 int PopupLayerManager::tryShowPopupLayerAtGameFailedClose() {
-    constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
-    if (!CSceneGame::getInstance()) return 0;
-    auto& gift = DataNoobPurchaseGift;
-    if (Play_StageType != StageType_Normal || !hasReached(kFirstLevelWithOffers) || gift.gift_enable == 0 ||
-        secondsLeft(gift.countdown) <= 0)
-        return 0;
-    const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
-    if (shownAt != 0 && !isLaterDay(now, shownAt)) return 0;
-    Settings::setInt(kShownAtKey, int(now));
-    gift.levelShown = true;
-    return showInLevel(PopupLayerEnum_NoobGift);
+    const bool due = CSceneGame::getInstance() && Play_StageType == StageType_Normal &&
+                     takeTurnOfNewPlayerGift(kFirstLevelWithOffers);
+    return due ? showInLevel(PopupLayerEnum_NoobGift) : 0;
 }

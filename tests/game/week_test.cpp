@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 
 #include "apps/folders.h"
 #include "base/clock.h"
@@ -28,6 +29,7 @@ constexpr int kDays = 7, kHoursOfVisits[] = {8, 13, 20}, kVisits = std::size(kHo
 constexpr int kWinsOfTen = 7;
 constexpr double kLevelSeconds = 90, kSecondsForASwap = 15, kAnswerSeconds = 0.3;
 constexpr int kMostTries = 60; // to get out of a screen
+constexpr int kPatience = 4;   // back keys that a screen may refuse while it moves
 
 struct Player {
     const char* name;
@@ -62,9 +64,13 @@ protected:
 
     void look() {
         constexpr char kLesson[] = "NewGuideLayer"; // the one that hears no back key
-        const std::string front = shows(kLesson) ? kLesson : rig::Sight::take().front;
-        if (front != m_front && (DataCommon.modalLayers > 0 || front == kLesson)) m_seen.push_back(front);
-        m_front = front;
+        rig::Sight sight = rig::Sight::take();
+        if (shows(kLesson)) sight.screens.insert(sight.front = kLesson);
+        const bool isNew = !m_open.contains(sight.front); // not one that another had covered
+        if (isNew && (DataCommon.modalLayers > 0 || sight.front == kLesson)) m_seen.push_back(sight.front);
+        if (sight.front != m_front) m_refused = 0;
+        m_front = sight.front;
+        m_open = std::move(sight.screens);
     }
     void note(const std::string& what, Counts& counts) {
         const int64_t now = Clock::now();
@@ -108,10 +114,10 @@ protected:
     void goOn() {
         for (const char* button : {"LayerGuidance/hand", "m_btnSkip", "WinLayer/close_btn", "giveUpBtn",
                                    "PopupLayerActSorbelCupMain/claimBtn"})
-            if (shows(button)) return tap(button);
+            if (shows(button) && kit().tap(find(button))) return run(1); // unless it still flies in
         back(1.5);
         const rig::Sight sight = rig::Sight::take();
-        if (sight.front != m_front) return;
+        if (sight.front != m_front || ++m_refused < kPatience) return;
         const size_t buttons = sight.buttons.size() - sight.firstInFront;
         const size_t next = m_tried++ % (buttons + 1);
         kit().tap(next < buttons ? sight.buttons[sight.firstInFront + next].middle : VisibleRect::center());
@@ -133,7 +139,7 @@ protected:
             ASSERT_LT(tries, kMostTries) << "Nothing leads into the level:\n" << dump();
             if (DataCommon.modalLayers == 0) {
                 openLevelOnMap(save().getCurrentMaxUnlockLevel(), StageType_Normal);
-                m_front = "PopupLayerStageInfo";
+                m_open.insert(m_front = "PopupLayerStageInfo");
             }
             run(1.5);
             look();
@@ -187,6 +193,8 @@ private:
     Counts m_onMap, m_inLevels, m_requests;
     std::vector<std::string> m_seen; // since the last note
     std::string m_front;
+    std::set<std::string> m_open;
+    int m_refused = 0;  // back keys, by the one in front
     size_t m_tried = 0; // buttons of screens that heed no back key
     int m_games = 0;
     double m_played = 0; // seconds

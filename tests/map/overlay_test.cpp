@@ -47,7 +47,11 @@ protected:
         save().playerCheckIn();
         save().setPlayerProfile("Ann", "head_icon_2.png");
         DailyWheel::recordPostLayer();
-        thisDay.newPlayerGiftShown = DataNoobPurchaseGift.countdown;
+        setNewPlayerGiftShownAt(dk::currentSecond());
+    }
+
+    static void setNewPlayerGiftShownAt(int64_t second) {
+        Settings::setInt("Key_Record_NoobGiftTimes", int(second));
     }
 
     void toQuietMap() {
@@ -227,7 +231,7 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
         startEventCountdown(*countdown, 1000);
     startEventCountdown(DataActitvityEight.countdown, 10); // too short to be worth it
     DataOfflineStep.cycle = DataOfflineStep.getStep = 3;
-    thisDay.newPlayerGiftShown = 0;
+    setNewPlayerGiftShownAt(0);
     ControlRechargetPost = 3;
     DataVersionUpdate.status = 1;
     DataCommon.newestLevelWon = true;
@@ -473,6 +477,8 @@ TEST_F(OverlayTest, afterALevelRatingFanPageAndGiftEachHaveTheirTurn) {
         EXPECT_EQ(opened(), popup ? Types{popup} : Types{});
     }
 
+    EXPECT_EQ(popups().tryShowPopupLayerAtGameFailedClose(), 0); // it has had its turn on the map
+    skip(dk::one_day_second);
     EXPECT_EQ(popups().tryShowPopupLayerAtGameFailedClose(), PopupLayerEnum_NoobGift);
     EXPECT_EQ(popups().tryShowPopupLayerAtGameFailedClose(), 0);
     skip(dk::one_day_second);

@@ -237,10 +237,17 @@ TEST_F(PreLevelTest, AGiftWhoseVideoPaysLateComesIntoTheRunningLevel) {
     EXPECT_EQ(save().getGiftAddAward(), "");
 }
 
-TEST_F(PreLevelTest, DecliningTheGiftStartsTheLevel) {
+TEST_F(PreLevelTest, ADeclinedGiftStartsTheLevelAndComesBackAfterItsPause) {
     openGift();
     back(0);
     awaitScene("GameScene");
+    AdsControler& ads = *AdsControler::getInstance();
+    std::string offered;
+    for (int start = 0; start < 4; ++start) {
+        ads.recordAdCd(AdsControler::LevelStart);
+        offered += ads.checkNeedShowAd(AdsControler::LevelStart) ? 'x' : '.';
+    }
+    EXPECT_EQ(offered, "...x");
 }
 
 TEST_F(PreLevelTest, TheDailyChallengeIsIntroducedOnceADayAndItsLevelsOpenFromItsMap) {

@@ -41,6 +41,7 @@ bool PopupLayerAdsGift::init() {
     initUI();
     initGuide();
     intoAnimate();
+    AdsControler::getInstance()->recordAdOffer(AdsControler::LevelStart);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ShowVideoStep);
     return true;
 }

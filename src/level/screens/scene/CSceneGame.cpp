@@ -169,7 +169,6 @@ void CSceneGame::gameStartDataHandle() {
     CDataSave::getInstance()->checkUnLimitConsume();
     recordLevelStart();
     Times_Reborn = Times_RebornNoAd = 0;
-    DataNoobPurchaseGift.levelShown = false;
     Moments::levelStarts();
 }
 

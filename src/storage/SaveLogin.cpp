@@ -147,6 +147,8 @@ void CDataSave::followData(const rapidjson::Value& reply) {
         for (const json::Value& id : json::elements(avatars))
             ids.push_back(json::toText(id));
         refreshPuzzleAvatarData(ids);
+    } else if (!avatars.IsNull()) {
+        engine::logLine("The avatars of the login reply are no list");
     }
     if (has("ab")) {
         std::vector<std::pair<std::string, std::string>> groups;

@@ -5,10 +5,13 @@
 
 #include "app/CommonTransferScene.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "level/GameDirector.h"
 #include "platform/PlatformInterface.h"
+#include "platform/analytics/GameAnalyticsManager.h"
+#include "popups/guide/NoviceGuideManager.h"
 #include "storage/DataSave.h"
 #include "ui/resources/AutoResourceLoader.h"
 
@@ -116,7 +119,15 @@ Scene* GoToHomeScene() {
     return transferTo("HomeScene", {"home_#0.webp", "gamestart_bg.webp"});
 }
 
+void reloadLevels() {
+    CDataGame::getInstance()->reLoadStageConfigs();
+    NoviceGuideManager::getInstance()->reloadData();
+    GameConfigManager::getInstance()->reloadData();
+}
+
+// The game may have run for weeks. Between two levels the player can change his group unnoticed.
 Scene* GoToMapScene() {
+    if (GameAnalyticsManager::getInstance()->renewLevelGroup()) reloadLevels();
     Names list{"effect_frames_ui_tipscircle_#.plist", "star01_#.plist"};
     if (currentIapChannel() >= IapChannel::TaVik)
         list.insert(list.end(),

@@ -11,5 +11,7 @@ engine::Scene* GoToHomeScene();
 engine::Scene* GoToMapScene();  // as gamedata/PlayedLevel.h says in shownMap
 engine::Scene* GoToGameScene(); // the level of playedLevel
 
+void reloadLevels(); // with their boosters and lessons, after a change of the player's group
+
 // Once the scene that is left has gone, the textures that only it has used go too.
 void changeScene(engine::Scene* transfer);

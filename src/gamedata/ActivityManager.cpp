@@ -50,10 +50,6 @@ bool isRunning(int countdown) {
     return TimeRecover::getInstance()->getRemainTime(countdown) > 0;
 }
 
-bool send(RequestNetEnum kind) {
-    return ServerDataManager::getInstance()->requestNetData(kind, nullptr) == ServerDataManager::Sent;
-}
-
 } // namespace
 
 ActivityManager::~ActivityManager() {
@@ -128,20 +124,36 @@ void ActivityManager::claimCollectedLineRankAward(int period) {
                     [&] { save->closeContest(period); });
 }
 
-// Once the contest's own time is up, asks the server for the player's rank award.
+void ActivityManager::findMissedContest(int before) {
+    m_missedContest = 0;
+    const CDataSave& save = *CDataSave::getInstance();
+    if (!save.getSqliteDataSave()) return;
+    save.getSqliteDataSave()->execSQL(
+        "SELECT max(period) FROM activityinfo "
+        "WHERE userid = ? AND actid = ? AND period < ? AND count > 0 AND rankaward = 0",
+        {save.getPlayerID(), StrDataCollected::kContest, before},
+        [this](const Common::Row& row) { m_missedContest = row.num(0); });
+}
+
+// Once the contest's own time is up, asks the server for the player's rank award, and then for those of
+// earlier ones.
 void ActivityManager::updateCLRankAward() {
     StrDataCollected& contest = DataCollectedLine;
     if (contest.rankAwardRequest == StrDataCollected::Sent) return;
     const bool open = contest.rankAwardRequest == StrDataCollected::NotAsked ||
                       contest.rankAwardRequest == StrDataCollected::Failed;
-    if (!open || !contest.loaded || contest.count <= 0 || contest.rankAward != 0 ||
-        isRunning(contest.countdown)) {
+    const bool due = open && contest.loaded && contest.count > 0 && contest.rankAward == 0 &&
+                     !isRunning(contest.countdown);
+    if (!due && m_missedContest == 0) {
         m_rankAwardPause = {};
         return;
     }
     if (!m_rankAwardPause.isOver()) return;
     m_rankAwardPause.begin();
-    if (send(RequestNet_GetCollectedLineAward)) contest.rankAwardRequest = StrDataCollected::Sent;
+    const int period = due ? contest.period : m_missedContest;
+    const int result = ServerDataManager::getInstance()->requestNetData(RequestNet_GetCollectedLineAward,
+                                                                        {{"period", std::to_string(period)}});
+    if (due && result == ServerDataManager::Sent) contest.rankAwardRequest = StrDataCollected::Sent;
 }
 
 // --- The treat: wins in a row raise its level ---

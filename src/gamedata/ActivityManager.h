@@ -27,6 +27,7 @@ public:
     void claimCollectedLineAttendingAward();
     void claimCollectedLineRankAward(int period);
     void updateCLRankAward();
+    void findMissedContest(int before); // the latest of an earlier period whose award is still to come
 
     bool checkSorbelTreatEnable() const;
     void loadSorbelTreat(int cycle); // the player's stage, once the list of events has named the cycle
@@ -46,4 +47,5 @@ private:
     ~ActivityManager() override;
 
     GrowingPause m_rankAwardPause; // between requests for the rank award
+    int m_missedContest = 0;       // the period of an earlier one to ask about; 0: none
 };

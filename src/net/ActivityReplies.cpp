@@ -89,6 +89,8 @@ void NetDataActivity::handleDataActCLRankAward(const RequestProperty* request, c
     } else if (status > kGranted && status <= kLastRefusal) {
         save().closeContest(period);
     }
+    if (period != contest.period && reply.isVerdict())
+        ActivityManager::getInstance()->findMissedContest(period);
 }
 
 void NetDataActivity::handleDataActRedeemCLAward(const RequestProperty*, const MessageHttp* message) {

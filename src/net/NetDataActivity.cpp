@@ -59,7 +59,7 @@ NetDataActivity::List NetDataActivity::readList(const RequestProperty* request, 
 
 // The upload, the ranking and the award.
 bool NetDataActivity::getCollectedLineRequest(RequestNetEnum kind, Parameters& parameters) {
-    parameters = {{"period", std::to_string(DataCollectedLine.period)}};
+    parameters.emplace("period", std::to_string(DataCollectedLine.period));
     if (kind != RequestNet_GetCollectedLineAward)
         parameters["count"] = std::to_string(DataCollectedLine.count);
     return true;

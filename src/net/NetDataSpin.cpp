@@ -61,9 +61,8 @@ void NetDataSpin::handleDataSpinAward(const RequestProperty*, const MessageHttp*
                 CDataSave::getInstance()->claimOnce(award.GetString(), false, AwardFrom_TurnTable, [] {}))
                 DataSpin.award = award.GetString();
         }
-    } else if (!reply.isVerdict()) {
-        DataSpin.spinEnable = thisDay.visit.wheelKnown =
-            false; // the wheel is asked for anew: it may have turned
+    } else if (!reply.isVerdict() || reply.has("state")) { // lost or unreadable: the wheel may have turned
+        DataSpin.spinEnable = thisDay.visit.wheelKnown = false;
     }
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateTurnTable);
 }

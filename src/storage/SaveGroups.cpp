@@ -89,8 +89,13 @@ void CDataSave::parseSetPersonalActivityData(const rapidjson::Value& reply) {
     for (const auto& [key, field] : kNumbers)
         switches.*field = json::getInt(reply, key, switches.*field);
 
-    if (const int offer = json::getInt(reply, "iap_activity_3"); offer > kShortestOffer)
-        TimeRecover::getInstance()->addRecover(m_gameSwitch->iapActivity3RecoverId, offer, 0);
+    // The sale is over once a login no longer has it. In its last seconds it is left to its countdown.
+    const json::Value& sale = json::member(reply, "iap_activity_3");
+    const int seconds = sale.IsNull() ? 0 : json::toInt(sale, kShortestOffer);
+    if (seconds > kShortestOffer)
+        TimeRecover::getInstance()->addRecover(switches.iapActivity3RecoverId, seconds, 0);
+    else if (seconds <= 0)
+        TimeRecover::getInstance()->removeRecover(switches.iapActivity3RecoverId);
 }
 
 // --- Event periods ---

@@ -1,10 +1,14 @@
 #include "base/clock.h"
+#include "base/java.h"
+#include "core/JavaSide.h"
 #include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/GameConfigManager.h"
 #include "net/RequestKinds.h"
 #include "platform/DesktopJava.h"
 #include "social/WorldRank.h"
+#include "storage/Boosters.h"
 #include "tests/map/blank_popups.h"
 
 // Phones keep the game running for weeks. Here nobody closes it while the server's events come and go.
@@ -120,6 +124,22 @@ TEST_F(DaysTest, WhatIsOnSaleOrNewIsAnnouncedEachDayOnce) {
         sleepUntil(6 * dk::one_hour_second);
         run(10);
     }
+}
+
+TEST_F(DaysTest, AnotherGroupHasItsLevelsAndBoostersFromTheNextMapOn) {
+    const auto boosterComesAt = [] {
+        return GameConfigManager::getInstance()->getPropUnlockLevel(GoodsType_Color);
+    };
+    start({.level = 60});
+    toLevel(30);
+    EXPECT_EQ(boosterComesAt(), 9);
+    engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
+                           "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
+                           [](const auto&) { return std::string("B"); });
+    EXPECT_EQ(save().checkLevelTestAorB(), "A") << "what is on the screen stays as it is";
+    toMap();
+    EXPECT_EQ(save().checkLevelTestAorB(), "B");
+    EXPECT_EQ(boosterComesAt(), 13);
 }
 
 TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {

@@ -107,7 +107,7 @@ TEST_P(JourneyOnEachLine, aLostLevelGoesOnForGoldAndIsWonWithoutCostingEnergy) {
         EXPECT_EQ(goodsDifference(), "");
     });
 
-    launchToTheMap({kInvitation, kOffer}); // a start takes the energy of a level that was left open
+    launchToTheMap({kInvitation}); // a start takes the energy of a level that was left open
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 33);
     EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
 }

@@ -62,6 +62,19 @@ TEST_F(GreetingTest, ACheckInWaitsForItsVideoButNotForLong) {
     EXPECT_TRUE(shows("LayerCheckIn"));
 }
 
+TEST_F(GreetingTest, WhoIsOffToALevelAtOnceHasHisCheckInBefore) {
+    start({.level = 60});
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    toMap();
+    run(1);
+    tap("levelBtn_60");
+    EXPECT_TRUE(shows("LayerCheckIn"));
+    closePopups();
+    EXPECT_EQ(daysCheckedIn(), 1);
+    tap("levelBtn_60");
+    EXPECT_TRUE(shows("PopupLayerStageInfo"));
+}
+
 TEST_F(GreetingTest, TheFirstOfAVisitWaitsForTheListsOfEvents) {
     start({.level = 60});
     save().playerCheckIn();

@@ -97,6 +97,16 @@ TEST_F(ServerAwards, theWheelPaysAtItsReplyAndThenRests) {
     EXPECT_EQ(DataSpin.state, 1);
 }
 
+// Like an answer that was lost: it may have turned.
+TEST_F(ServerAwards, aWheelWhoseStateCantBeReadIsAskedForAnew) {
+    start();
+    server().forgetHeard();
+    answer(RequestNet_SpinTurnTable, R"({"state":"1","award":["Gold=7"],"resetTime":100})");
+    ASSERT_TRUE(net().requestSpinTurnTable());
+    settle();
+    EXPECT_EQ(server().heard(RequestNet_GetTurnTable).size(), 1u);
+}
+
 TEST_F(ServerAwards, aVideoGiftIsGrantedWithItsPackage) {
     const struct {
         const char* body;

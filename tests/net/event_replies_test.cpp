@@ -194,6 +194,26 @@ TEST_F(EventRepliesTest, noBusyServerAndNoOtherContestTakesTheAwardAway) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+class MissedContest : public EventRepliesTest, public testing::WithParamInterface<double> {};
+
+// The server lists the latest contest only.
+TEST_P(MissedContest, paysWhoComesBackAfterTheNextHasBegun) {
+    earlierRun([&] {
+        collectInContest(500);
+        DesktopJava::setNetwork(false);
+        skip(GetParam() * standin::kDay);
+    });
+    start();
+    EXPECT_EQ(DataCollectedLine.loaded, GetParam() < 7);
+    EXPECT_EQ(save().getPlayerGold(), 600);
+    EXPECT_TRUE(DataCollectedLine.hasRankAward);
+    EXPECT_EQ(goodsDifference(), "");
+    run(300);
+    EXPECT_EQ(server().heard(Kind::LinesAward).size(), 1u);
+}
+
+INSTANTIATE_TEST_SUITE_P(NextOneRunsOrIsOver, MissedContest, testing::Values(4.5, 7.5));
+
 TEST_F(EventRepliesTest, theContestsAwardDoesNotWaitForTheRedeemPhase) {
     const rig::Setup setup{.level = 30, .events = {"collected_lines", "redeem_lines"}};
     earlierRun([&] {

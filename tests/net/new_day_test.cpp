@@ -172,6 +172,18 @@ TEST_F(NewDayTest, TheListsEndAndCorrectWhatRunsAndKeepWhatThePlayerHasDone) {
     EXPECT_TRUE(UserDataActivityCooking::checkShowIcon());
 }
 
+// A sale, which the login tells of, and no list.
+TEST_F(NewDayTest, ASaleEndsOnceALoginNoLongerHasIt) {
+    standin::Json& login = server().offer("app")["login"];
+    login["iap_activity_3"] = 3 * dk::one_day_second;
+    start({.level = 30});
+    const int& sale = save().getGameSwitchData().iapActivity3RecoverId;
+    EXPECT_GT(secondsLeft(sale), 2 * dk::one_day_second);
+    login.erase("iap_activity_3");
+    skip(kLongStay);
+    EXPECT_EQ(secondsLeft(sale), 0);
+}
+
 // Each announcement remembers the countdown that it was about.
 TEST_F(NewDayTest, AnotherVisitOfTheDayAnnouncesNothingAgain) {
     start({.level = 60, .events = {"all"}});

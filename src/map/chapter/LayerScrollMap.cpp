@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "core/Constants.h"
+#include "events/Announcements.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "gamedata/ThisDay.h"
 #include "map/HeadPicture.h"
 #include "map/MapLayouts.h"
 #include "map/MapShows.h"
@@ -75,6 +77,8 @@ void LayerScrollMap::selectLevelCallback(Button* button, Button::Event event) {
     if (level > CDataSave::getInstance()->getCurrentMaxUnlockLevel()) return;
     StatisticManager::getInstance()->statisticButtonClick(button->name());
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_Level, {level});
+    // Whoever is off to a level may not see the map again today, so the check-in comes now.
+    if (CheckIn::checkPostLayer() && !std::exchange(thisDay.visit.greeted, true)) return;
     openLevelOnMap(level, StageType_Normal);
 }
 

@@ -120,11 +120,14 @@ void GameAnalyticsManager::recordUseGoods(StageTypeEnum stageType, const std::st
 }
 
 std::string GameAnalyticsManager::getLeveTestAB() {
-    if (m_levelGroup.empty()) {
-        const std::string group = DKGameAnalytics::getRemoteConfigsValueAsString("LevelAB", "A");
-        m_levelGroup = group == "B" ? "B" : "A";
-    }
+    if (m_levelGroup.empty()) renewLevelGroup();
     return m_levelGroup;
+}
+
+bool GameAnalyticsManager::renewLevelGroup() {
+    const std::string last = m_levelGroup;
+    m_levelGroup = DKGameAnalytics::getRemoteConfigsValueAsString("LevelAB", "A") == "B" ? "B" : "A";
+    return !last.empty() && m_levelGroup != last;
 }
 
 void GameAnalyticsManager::addRemoteConfigInfo(const std::string& key, const std::string& value) {

@@ -146,7 +146,8 @@ public:
     void recordGetEveryGoods(const std::string& prefix, const std::string& goods);
     void recordUseGoods(StageTypeEnum stageType, const std::string& goodsName);
 
-    std::string getLeveTestAB(); // "A" or "B", the same for the whole run
+    std::string getLeveTestAB(); // "A" or "B"; the same until renewLevelGroup()
+    bool renewLevelGroup();      // true when the player has come into the other one
     void addRemoteConfigInfo(const std::string& key, const std::string& value);
 
 private:

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <numeric>
 
+#include "app/Navigation.h"
 #include "core/Constants.h"
 #include "engine/app.h"
 #include "engine/widgets/edit_box.h"
@@ -10,13 +11,11 @@
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/DebugSwitches.h"
-#include "gamedata/GameConfigManager.h"
 #include "net/BuildAddresses.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
 #include "popups/debug/DebugPages.h"
 #include "popups/debug/DebugPanel.h"
-#include "popups/guide/NoviceGuideManager.h"
 #include "social/AntiAddictionManager.h"
 #include "storage/DataSave.h"
 #include "storage/SkipLevels.h"
@@ -80,9 +79,7 @@ void nextLevelGroup() {
     Settings::setText(Debug::kLevelGroupKey, group == TestAB_A   ? TestAB_B
                                              : group == TestAB_B ? ""
                                                                  : TestAB_A);
-    CDataGame::getInstance()->reLoadStageConfigs();
-    NoviceGuideManager::getInstance()->reloadData();
-    GameConfigManager::getInstance()->reloadData();
+    reloadLevels();
     dk::post(Msg_SyncLevelGetNewLevel);
 }
 

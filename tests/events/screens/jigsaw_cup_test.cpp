@@ -1,5 +1,6 @@
 #include "core/PopupLayerEnum.h"
 #include "engine/widgets/scroll_view.h"
+#include "net/NetDataActivity.h"
 #include "net/ServerDataManager.h"
 #include "platform/DesktopJava.h"
 #include "storage/PlayerInfo.h"
@@ -50,6 +51,17 @@ protected:
         record.reset();
     }
 };
+
+TEST_F(CollectionScreens, AnOpenPopupFollowsTheListThatComesAnew) {
+    begin("jigsaw");
+    open(PopupLayerEnum_ActJigsawMain);
+    const auto hoursLeft = [] { return std::stoi(TestKit::texts(*find("timeLabel")).at(0)); };
+    EXPECT_EQ(hoursLeft(), 167);
+    server().offer("events/jigsaw")["calendar"]["days"] = 6;
+    NetDataActivity::readAnew();
+    run(5);
+    EXPECT_EQ(hoursLeft(), 143);
+}
 
 class JigsawScreens : public CollectionScreens {
 protected:

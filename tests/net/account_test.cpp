@@ -184,7 +184,7 @@ protected:
         startLoggedOut();
         net().requestNetData(RequestNet_LoginUser);
         finish(RequestNet_LoginUser);
-        ASSERT_TRUE(GoodsDoubt::getInstance()->isRaised());
+        ASSERT_EQ(save().getPlayerGold(), kGold + 10) << "what may be booked counts twice until the recount";
     }
 };
 

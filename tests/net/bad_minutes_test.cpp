@@ -3,6 +3,7 @@
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
 #include "social/SorbelFacebookManager.h"
+#include "standin/Wire.h"
 #include "storage/AwardSources.h"
 #include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
@@ -69,7 +70,6 @@ TEST_F(BadMinute, aFullDiskCostsNoPaymentWhereverItStrikes) {
         ++payments;
         EXPECT_EQ(save().getFixedTypePropCount(5), payments);
         EXPECT_EQ(goodsDifference(), "");
-        ASSERT_FALSE(GoodsDoubt::getInstance()->isRaised());
     }
     EXPECT_GT(payments, 2);
     EXPECT_EQ(save().getPlayerGold(), kFirstGold - payments * kPrice);
@@ -276,6 +276,24 @@ TEST_F(BadMinute, aRepeatedLoginBringsTheProgressOfAnotherDevice) {
     NetDataLogin::getInstance()->repeat();
     run(10);
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 12);
+}
+
+TEST_F(BadMinute, freeTimeThatCameGarbledArrivesWithTheNextCounts) {
+    start({.level = 30});
+    account().give("Unlimit_Goods_1=1");
+    std::vector<const char*> garbled = {R"("soon")", R"({"Goods_1":{"start":"now","end":{}}})"};
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::Login || garbled.empty()) return reply;
+        standin::Json counts = standin::Json::parse(standin::unpackReply(reply.body));
+        counts["unlimit_goods"] = standin::Json::parse(garbled.back());
+        garbled.pop_back();
+        reply.body = counts.write();
+        return reply;
+    };
+    NetDataLogin::getInstance()->repeat();
+    run(15);
+    EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 3500);
 }
 
 // --- The jobs ---

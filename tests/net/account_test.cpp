@@ -192,6 +192,7 @@ TEST_F(UnconfirmedUpload, countsOnceWithoutAnotherStart) {
     start();
     EXPECT_EQ(save().getPlayerGold(), kGold);
     EXPECT_EQ(goodsDifference(), "");
+    restless = false; // counts requests
     run(30);
     EXPECT_EQ(sent(RequestNet_LoginUser), 2);
     EXPECT_EQ(posted(Msg_LoginUserSuccess), 1);

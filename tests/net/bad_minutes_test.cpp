@@ -30,7 +30,7 @@ protected:
             fillDisk(true);
             save().execSQL("ROLLBACK");
         });
-        for (double passed = 0, since = 0; passed < seconds; passed += 0.5) {
+        for (double passed = 0, since = 0; passed < seconds || (full && since < kFullFor); passed += 0.5) {
             run(0.5);
             if (full && (since += 0.5) == kFullFor) fillDisk(false);
         }
@@ -61,18 +61,21 @@ protected:
 };
 
 TEST_F(BadMinute, aFullDiskCostsNoPaymentWhereverItStrikes) {
+    constexpr int kMoreGold = 1000; // on a restless line there are many commits
     start({.level = 30});
+    give("Gold=" + std::to_string(kMoreGold));
     int payments = 0;
     for (int commit = 1, struck = true; struck; ++commit) {
         SCOPED_TRACE("commit " + std::to_string(commit));
         pay();
         struck = runWithFullDisk(commit, 30);
+        ASSERT_TRUE(runUntil([] { return !GoodsDoubt::getInstance()->isRaised(); }, 10));
         ++payments;
         EXPECT_EQ(save().getFixedTypePropCount(5), payments);
         EXPECT_EQ(goodsDifference(), "");
     }
     EXPECT_GT(payments, 2);
-    EXPECT_EQ(save().getPlayerGold(), kFirstGold - payments * kPrice);
+    EXPECT_EQ(save().getPlayerGold(), kFirstGold + kMoreGold - payments * kPrice);
 }
 
 TEST_F(BadMinute, aKillWhileThePaymentIsSettledCostsNothing) {
@@ -299,6 +302,7 @@ TEST_F(BadMinute, freeTimeThatCameGarbledArrivesWithTheNextCounts) {
 // --- The jobs ---
 
 TEST_F(BadMinute, theEventsComeBackTenMinutesAfterTooManyRequests) {
+    restless = false; // counts requests
     server().setFault(Kind::FirstList, Fault::answers("", 429));
     start({.level = 30, .events = {"coin_tasks"}});
     const int asked = sent(RequestNet_OnlineActivity);

@@ -130,6 +130,7 @@ TEST_F(Doubt, anAnswerOfWrongTypesTellsNothing) {
 }
 
 TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
+    restless = false; // counts requests
     start({.level = 10});
     server().setFault(Kind::ForceUpdateCheck, Fault::silent());
     server().setFault(Kind::DeepLink, Fault::down());

@@ -168,6 +168,7 @@ TEST_F(Pipeline, anErrorReportAndTheProbeGoBesideIt) {
 // --- The jobs ---
 
 TEST_F(Pipeline, theJobsAskAFailingServerAtGrowingPauses) {
+    restless = false; // counts requests
     for (const Kind kind : {Kind::ForceUpdateCheck, Kind::Wheel, Kind::Catalogue, Kind::FirstList,
                             Kind::NewPlayerGift, Kind::VersionCheck, Kind::AdRevenue})
         server().setFault(kind, Fault::down());

@@ -118,7 +118,7 @@ const Rows kRows{
     {"hud_timed", {.level = 30}, timed},
     {"hud_picking", {.level = 30}, picking},
     {"hud_pause", {.level = 30}, paused, [](Game& game) { game.tap("retry_btn"); }},
-    {"hud_bonus", {}, bonus},
+    {"hud_bonus", {.level = 30, .events = {"pieces", "collected_lines"}}, bonus},
     guide("first_swap", 1),
     guide("targets", 1, 1),
     guide("moves", 1, 2),

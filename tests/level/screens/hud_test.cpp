@@ -140,6 +140,18 @@ TEST_F(Hud, TheBonusGoesOnWhenTheAppComesBack) {
     EXPECT_TRUE(runUntil([] { return shows("WinLayer"); }));
 }
 
+TEST_F(Hud, TheWayPastTheBonusLiesBesideTheCountersOfTwoEvents) {
+    start({.level = 30, .events = {"pieces", "collected_lines"}});
+    level::enterFile(*this, "05_heart");
+    rest();
+    level::meetTargets(*this);
+    ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+    const Vec2 icon = uiGameLayer->getActCollectPos(true), end = icon + Vec2{210, 0};
+    ASSERT_GT(icon.x, 400) << "the second counter";
+    EXPECT_FALSE(find("skip_btn")->box().contains(icon));
+    EXPECT_FALSE(find("skip_btn")->box().contains(end));
+}
+
 TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {
     enter("01_first_steps", "Goods_4=1+Goods_5=1+Goods_6=1+Goods_7=1");
     tap(kHammer.buttonName, 0.2);

@@ -137,6 +137,7 @@ void GameWinLayer::arrange() {
 void GameWinLayer::intoAnimate(Call then) {
     logLine("====== GameWinLayer::intoAnimate");
     logLine("====== GameWinLayer::normalUIAnimate");
+    UiUtils::deepCascadeOpacityEnabled(m_panel); // else its texts fill the screen before it shows
     flyIn(m_panel, 0);
     flyIn(m_title, 1.0f / 15);
     playStarAnimate(0.5f);

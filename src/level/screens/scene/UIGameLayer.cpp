@@ -170,6 +170,8 @@ void UIGameLayer::initActivityUI() {
         x += kStep;
     }
     if (collectsPieces()) m_ActPieceCounter = makeCounter("collectpiece_playing_collection.png", "0", x);
+    if (m_ActLineCounter || m_ActPieceCounter) // they reach into the middle
+        m_SkipButton.at(VisibleRect::rightBottom() + Vec2{-225, 260});
 }
 
 // ---- messages and the pause
@@ -208,7 +210,10 @@ void UIGameLayer::gamePauseCallback() {
 
 void UIGameLayer::setSkipBtnVisible(bool on) {
     m_SkipButton.shown(on);
-    if (on) hintItmeEnd();
+    if (!on) return;
+    hintItmeEnd();
+    m_AdsButton.shown(false); // nobody can open the box any more
+    if (m_GiftBoxSkeleton) m_GiftBoxSkeleton.shown(false);
 }
 
 void UIGameLayer::handleSwapComplete() {

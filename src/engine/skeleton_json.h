@@ -42,6 +42,7 @@ void eachMember(const json::Value& object, Visit visit) {
 
 template <class Visit>
 void eachElement(const json::Value& list, Visit visit) {
+    if (!list.IsArray()) return;
     for (size_t i = 0; i < json::size(list); ++i)
         visit(json::element(list, i));
 }

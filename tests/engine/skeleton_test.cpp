@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/log.h"
+#include "base/misfits.h"
 #include "tests/engine/gallery.h"
 
 namespace engine {
@@ -81,7 +82,9 @@ private:
 };
 
 TEST_F(Skeletons, StandInTheirPose) {
+    const json::Misfits misfits; // also counted for an answer whose reader opens a page with skeletons
     Skeleton* skeleton = put(100, 300);
+    EXPECT_FALSE(misfits.any());
     put(300, 300, 2)->setOpacity(0);
     put(300, 100)->setSkin("green");
     const Ptr<Image> shown = picture("skeletons");

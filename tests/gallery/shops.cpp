@@ -3,7 +3,6 @@
 #include "events/EventTime.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/savings/OfferRecords.h"
-#include "gamedata/DataGame.h"
 #include "storage/PlayerInfo.h"
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
@@ -22,11 +21,8 @@ Show opens(PopupLayerEnum popup, Show prepare = {}) {
     };
 }
 
-// With packs that fill each of the three boxes.
 void makePayer(Game&) {
     Game::save().setPurchaseSum(5);
-    CDataGame::getInstance()->getFixedNameIapData("bundle_2")->goods += "+EnergyTime=3";
-    CDataGame::getInstance()->getFixedNameIapData("bundle_3")->goods += "+EnergyTime=12+Unlimit_Goods_1=2";
 }
 
 void joinPass(Game&) {

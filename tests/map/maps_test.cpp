@@ -589,6 +589,11 @@ TEST_F(MapTest, TheStripRanksScoresWhenTheyArrive) {
     alone->updateMyself(1);
     EXPECT_THAT(TestKit::texts(*alone), ElementsAre("Mine", "?"));
     EXPECT_FALSE(TestKit::find("medal", alone));
+
+    save().updateFriendsRankData(60, {}); // nobody has won it
+    auto* ahead = FriendsRankView::create({1000, 330});
+    ahead->updateData(60);
+    EXPECT_THAT(TestKit::texts(*ahead), ElementsAre("Mine", "?"));
 }
 
 } // namespace

@@ -61,7 +61,9 @@ void FriendsRankView::update(float) {
     CDataSave& save = *CDataSave::getInstance();
     if (!save.fixedLevelFriendsRankExist(m_level)) return;
     everyFrame(false);
-    updateUI(save.getFriendsRankData(m_level));
+    std::vector<FBRankData> entries = save.getFriendsRankData(m_level);
+    if (entries.empty()) return updateMyself(m_level); // nobody has won this level yet
+    updateUI(std::move(entries));
 }
 
 void FriendsRankView::updateUI(std::vector<FBRankData> entries) {

@@ -439,7 +439,7 @@ const Offer kOffers[] = {
     {"daily_prepaid", PopupLayerEnum_LimitTimeIap, "buyBtn", "sorbel_offer_limited"},
     {"flipped_gifts", PopupLayerEnum_ActFlippedGifts, "buyBtn", "sorbel_bundle_2", false},
     {"festival_discount", PopupLayerEnum_ActFestivalDiscount, "buyBtn", "sorbel_bundle_1"},
-    {"halloween_discount", PopupLayerEnum_DiscountHallowen, "buyBtn_2", "sorbel_bundle_3"},
+    {"halloween_discount", PopupLayerEnum_DiscountHallowen, "buyBtn_2", "sorbel_bundle_2"},
 };
 
 class EachOffer : public Shops, public testing::WithParamInterface<Offer> {};

@@ -123,8 +123,11 @@ void PopupLayerActJigsawMain::initUI() {
 void PopupLayerActJigsawMain::initBottom(float extraHeight) {
     constexpr float kButtonScale = 0.7f;
     const bool finished = DataJigsaw.finished;
-    const auto bottom = m_panel.piecePanel("single/jigsaw_bg_bottom.png", {1326, 400 + extraHeight},
-                                           {600, 100, 60, 100}, UiUtils::LeftRight);
+    const float height = 400 + extraHeight;
+    const Color4B sky(139, 211, 255, 255); // a tablet is wider than the panel
+    m_panel.add(make<engine::ColorLayer>(sky, Size{kPanelWidth, height})).at(0, -height);
+    const auto bottom = m_panel.piecePanel("single/jigsaw_bg_bottom.png", {1326, height}, {600, 100, 60, 100},
+                                           UiUtils::LeftRight);
     bottom.anchor(0.5f, 1).at(kPanelWidth / 2, 2);
     m_okButton = bottom.button("common_btn_green_9.png", [this] { onClickBtnOK(); })
                      .title(finished ? "collect.button.ok" : "collect.button.go", {.size = 86}, {316, 88})

@@ -69,9 +69,9 @@ void AdsControler::parseControlConditionData(const rapidjson::Value& entry) {
     }
 }
 
-void AdsControler::forgetRule(int eventId) {
+void AdsControler::forgetOtherRules(const std::set<int>& named) {
     for (const auto& [id, type] : kRules)
-        if (id == eventId) getAdsItem(type)->init();
+        if (!named.contains(id)) getAdsItem(type)->init();
 }
 
 bool AdsControler::checkNeedShowAd(AdType type) const {

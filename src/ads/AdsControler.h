@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -41,8 +42,8 @@ public:
 
     // --- AdsControler.cpp: rules and showing ---
     static AdsItemBase* getAdsItem(AdType type);                   // never null
-    void parseControlConditionData(const rapidjson::Value& entry); // of the server's list of events
-    void forgetRule(int eventId);                                  // the list no longer has it
+    void parseControlConditionData(const rapidjson::Value& entry); // of the server's list; not all are rules
+    void forgetOtherRules(const std::set<int>& named);             // than those in the list
     bool checkNeedShowAd(AdType type) const;                       // the rule alone
     bool checkEnableShowAd(AdType type) const;                     // and an ad is ready; cheap in every frame
     void recordAdCd(AdType type);

@@ -50,9 +50,7 @@ void AdsItemBase::parseData(const rapidjson::Value& rule) {
     const json::Value& limit = json::member(rule, "limit");
     readField(limit, "country", m_country);
     readCap(json::member(limit, "paid_free"), m_paidFree);
-    const json::Value& bands = json::member(limit, "data_split_by_level");
-    for (size_t i = 0; i < json::size(bands); ++i) {
-        const json::Value& entry = json::element(bands, i);
+    for (const json::Value& entry : elementsOf(limit, "data_split_by_level")) {
         AdDataCellBase& band = *m_bands.emplace_back(makeBand(entry));
         readField(entry, "min_level", band.min_level);
         readField(entry, "max_level", band.max_level);

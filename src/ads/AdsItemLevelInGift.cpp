@@ -36,8 +36,7 @@ void AdsItemLevelInGift::parseData(const rapidjson::Value& rule) {
 }
 
 void AdsItemLevelInGift::readThresholds(const rapidjson::Value& list) {
-    for (size_t i = 0; i < json::size(list); ++i) {
-        const json::Value& entry = json::element(list, i);
+    for (const json::Value& entry : json::elements(list)) {
         const auto chance = static_cast<float>(std::clamp(json::getDouble(entry, "probability"), 0.0, 1.0));
         m_thresholds.push_back({json::getInt(entry, "step"), static_cast<int>(chance * 100)});
     }

@@ -2,6 +2,7 @@
 
 #include "ads/MyAdMediation.h"
 #include "base/json.h"
+#include "base/misfits.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
 #include "net/ServerDataManager.h"
@@ -92,11 +93,10 @@ void AdsControler::recordAdIncomeTotal(double revenue) {
 void AdsControler::parseStatisticConditionData(const rapidjson::Value& reply) {
     thisDay.visit.adMilestonesKnown = true;
     m_milestones.clear();
-    const json::Value& list = json::member(reply, "ads_revenue");
-    for (size_t i = 0; i < json::size(list); ++i) {
-        const json::Value& event = json::member(json::element(list, i), "event");
-        const json::Value& revenue = json::member(json::element(list, i), "revenue");
-        if (event.IsString() && revenue.IsNumber())
+    for (const json::Value& milestone : json::elements(json::member(reply, "ads_revenue"))) {
+        const json::Value& event = json::member(milestone, "event");
+        const json::Value& revenue = json::member(milestone, "revenue");
+        if (json::fits(event, event.IsString()) && json::fits(revenue, revenue.IsNumber()))
             m_milestones.emplace_back(revenue.GetDouble(), event.GetString());
     }
 }

@@ -10,6 +10,10 @@ namespace {
 constexpr int kStuckLevel = 10;
 constexpr int kStuckLosses = 3;
 
+std::string usedBoosterKey() {
+    return "UseItem_" + CDataSave::getInstance()->getPlayerID();
+}
+
 } // namespace
 
 bool EventControler::checkFirstCondition(EventControlEnum event) {
@@ -30,8 +34,12 @@ void EventControler::triggeringEvent(EventControlEnum event) {
     ServerDataManager::getInstance()->updateControlCondition("Event_ControlAds_" + std::to_string(event));
 }
 
+void EventControler::recordBoosterUse() {
+    engine::Settings::setBool(usedBoosterKey(), true);
+}
+
 void EventControler::checkControlAds_6() {
-    if (engine::Settings::getBool("UseItem_" + CDataSave::getInstance()->getPlayerID())) return;
+    if (engine::Settings::getBool(usedBoosterKey())) return;
     markEventControl(EventControl_LostWithoutBooster);
     triggeringEvent(EventControl_LostWithoutBooster);
 }

@@ -21,6 +21,7 @@ public:
     bool markEventControl(EventControlEnum event); // whether its condition holds
     void triggeringEvent(EventControlEnum event);
     void removeEventControl(EventControlEnum event) { thisDay.markedSituations.erase(event); }
-    void checkControlAds_6(); // after a lost level
+    static void recordBoosterUse(); // for good
+    void checkControlAds_6();       // after a lost level
     static bool checkFirstCondition(EventControlEnum event);
 };

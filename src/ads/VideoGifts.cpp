@@ -15,12 +15,12 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/SaveCounters.h"
 
 namespace VideoGifts {
 
 namespace {
 
-constexpr int kVideosCounter = 4;
 constexpr char kEnergyPauseEndKey[] = "VideoGetAward_EnergyRecover";
 
 struct AdsGiftInfo {
@@ -41,7 +41,7 @@ void claimFreeReward(GA_Type_Enum event, const char* requestType, AwardVideoPTTy
 } // namespace
 
 void countVideo() {
-    const int count = CDataSave::getInstance()->addFixedTypeCountTimes(kVideosCounter, 1);
+    const int count = CDataSave::getInstance()->addFixedTypeCountTimes(Counter_RewardVideos, 1);
     BrivaneAdjustManager::getInstance()->recordWatchAwardVideoTimes(count);
     BrivaneFirebaseManager::getInstance()->recordWatchAwardVideoTimes(count);
 }
@@ -68,7 +68,8 @@ int drawLevelStartGift() {
 
 void doubleCheckIn(const std::string& award) {
     CDataSave& save = *CDataSave::getInstance();
-    save.claimOnce(award, true, AwardFrom_CheckInAd, [&] { save.addFixedTypeCountTimes(kVideosCounter, 1); });
+    save.claimOnce(award, true, AwardFrom_CheckInAd,
+                   [&] { save.addFixedTypeCountTimes(Counter_RewardVideos, 1); });
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComVideoDailyReward);
     logVideo(AwardVideoPTType::CheckInDouble);
 }

@@ -81,6 +81,17 @@ size_t size(const Value& array) {
     return 0;
 }
 
+std::span<const Value> elements(const Value& array) {
+    const size_t length = size(array);
+    return length == 0 ? std::span<const Value>() : std::span(array.Begin(), length);
+}
+
+Value::ConstObject members(const Value& object) {
+    static const Value kNone(rapidjson::kObjectType);
+    fits(object, object.IsObject() || isEmpty(object));
+    return object.IsObject() ? object.GetObject() : kNone.GetObject();
+}
+
 int toInt(const Value& value, int otherwise) {
     const int64_t number = toInt64(value, otherwise);
     const bool small = number >= std::numeric_limits<int>::min() && number <= std::numeric_limits<int>::max();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -20,6 +21,10 @@ bool parse(std::string_view text, Document& document, std::string_view what);
 const Value& member(const Value& object, std::string_view key);
 const Value& element(const Value& array, size_t index);
 size_t size(const Value& array); // 0 for all that is no array
+
+// To be walked; nothing when the value is of another kind.
+std::span<const Value> elements(const Value& array);
+Value::ConstObject members(const Value& object);
 
 // Numbers also from texts of whole numbers, texts also from numbers, flags also from numbers.
 int toInt(const Value& value, int otherwise = 0);

@@ -42,7 +42,5 @@ bool readField(const rapidjson::Value& object, std::string_view key, std::vector
 }
 
 std::span<const rapidjson::Value> elementsOf(const rapidjson::Value& object, std::string_view key) {
-    const rapidjson::Value& array = member(object, key);
-    if (engine::json::size(array) == 0) return {};
-    return {array.Begin(), array.Size()};
+    return engine::json::elements(member(object, key));
 }

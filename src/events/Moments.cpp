@@ -51,17 +51,14 @@ StageTypeEnum stageType() {
     return StageTypeEnum(Play_StageType);
 }
 
-bool isOnMainRoad() {
-    return stageType() == StageType_Normal || stageType() == StageType_Unlimit;
-}
-
 void bringTreat(StartGoods& goods) {
     constexpr int kColour = 1, kThreeMoves = 8, kBomb = 9; // its items
 
     ActivityManager& manager = *ActivityManager::getInstance();
     const bool wonBefore =
         stageType() == StageType_Normal && CDataSave::getInstance()->getStageStar(Play_LevelID) > 0;
-    DataSorbelTreat.in_treat_level = manager.checkSorbelTreatEnable() && isOnMainRoad() && !wonBefore;
+    DataSorbelTreat.in_treat_level =
+        manager.checkSorbelTreatEnable() && isOnMainRoad(Play_StageType) && !wonBefore;
     if (!DataSorbelTreat.in_treat_level) return;
     manager.recordSorbelTreatTag();
 
@@ -86,7 +83,8 @@ void bringBalloon(StartGoods& goods) {
 
 void bringOfflineSteps(StartGoods& goods) {
     StrDataOfflineStep& steps = DataOfflineStep;
-    if (!isOnMainRoad() || secondsLeft(steps.countdown) <= 0 || steps.count_used >= steps.getStep ||
+    if (!isOnMainRoad(Play_StageType) || secondsLeft(steps.countdown) <= 0 ||
+        steps.count_used >= steps.getStep ||
         CDataSave::getInstance()->getCurrentMaxUnlockLevel() < steps.limit_level)
         return;
     goods.emplace_back(kMoves, steps.getStep - steps.count_used++);
@@ -154,7 +152,7 @@ void levelChosen(StageTypeEnum type, int level) {
 void boardBuilt() {
     dropStakes(); // a level that only asks for a score puts up nothing new
     DataCommon.lineCountsInLevel =
-        isOnMainRoad() && ActivityManager::getInstance()->checkCollectedLineEnable();
+        isOnMainRoad(Play_StageType) && ActivityManager::getInstance()->checkCollectedLineEnable();
     DataCommon.levelLineCount = 0;
     Pieces::getInstance()->resetWithLevel(Play_LevelID);
 }
@@ -264,7 +262,7 @@ void giveUp() {
 
 void levelLost() {
     ActivityManager& manager = *ActivityManager::getInstance();
-    if (isOnMainRoad() && manager.checkSorbelTreatEnable() && manager.existSorbelTreatTag())
+    if (isOnMainRoad(Play_StageType) && manager.checkSorbelTreatEnable() && manager.existSorbelTreatTag())
         changeTreat(&ActivityManager::tryDowngradeSorbelTreat);
 }
 

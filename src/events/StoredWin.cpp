@@ -119,7 +119,7 @@ void raiseWin(const StoredWin& stored) {
 }
 
 void raiseOnMainRoad(const WonLevel& win, int newStars) {
-    if (win.stageType != StageType_Normal && win.stageType != StageType_Unlimit) return;
+    if (!isOnMainRoad(win.stageType)) return;
     int losses = 0;
     if (win.stageType == StageType_Normal) save().completeStage(win.levelID, win.score, win.stars, losses);
     if (newStars > 0) {

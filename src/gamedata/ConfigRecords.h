@@ -15,6 +15,11 @@ enum StageTypeEnum : int {
     StageType_Instant = 6,
 };
 
+// The levels of the map and the endless ones behind them: the player's way, along which most events count.
+constexpr bool isOnMainRoad(int type) {
+    return type == StageType_Normal || type == StageType_Unlimit;
+}
+
 // What a level asks for and starts with.
 struct SStageConfig {
     int id = 0;

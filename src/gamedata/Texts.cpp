@@ -23,8 +23,7 @@ void Texts::refreshLanguage(Language language) {
     json::Document document;
     if (!json::parse(engine::Files::readText(file), document, file)) return;
     // A list of objects with one member each.
-    for (size_t i = 0; i < json::size(document); ++i) {
-        const json::Value& entry = json::element(document, i);
+    for (const json::Value& entry : json::elements(document)) {
         if (!entry.IsObject() || entry.ObjectEmpty()) continue;
         const auto& text = *entry.MemberBegin();
         DataMultiLanguage[json::toText(text.name)].text =

@@ -9,6 +9,7 @@
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
@@ -117,9 +118,9 @@ void parseActDataMoentProps(Entry entry) {
     readField(entry, "endDate", DataMomentProps.endDate);
     DataMomentProps.propsOffers.clear();
     for (Entry offer : elementsOf(entry, "exchange_info")) {
-        if (!offer.IsObject() || offer.MemberCount() < 2) continue;
+        if (!json::fits(offer, offer.IsObject() && offer.MemberCount() >= 2)) continue;
         const auto first = offer.MemberBegin();
-        if (!first->value.IsInt()) continue;
+        if (!json::fits(first->value, first->value.IsInt())) continue;
         DataMomentProps.propsOffers.push_back(
             {first->name.GetString(), first->value.GetInt(), (first + 1)->name.GetString()});
     }
@@ -173,8 +174,8 @@ int leadingNumber(std::string_view text) {
 // ["Goods_5=2", ...] as item numbers and counts.
 std::vector<std::pair<int, int>> treatStage(Entry goods) {
     std::vector<std::pair<int, int>> items;
-    for (size_t i = 0; i < json::size(goods); ++i) {
-        const std::string text = json::toText(json::element(goods, i));
+    for (Entry good : json::elements(goods)) {
+        const std::string text = json::toText(good);
         const size_t item = text.find('_'), count = text.find('=');
         if (count == text.npos || item > count) continue;
         items.emplace_back(leadingNumber(text.substr(item + 1)), leadingNumber(text.substr(count + 1)));
@@ -201,12 +202,14 @@ void parseActDataNine(Entry entry) {
     nine.claimedGiftBoxes.clear();
     nine.giftBoxes.clear();
     for (Entry row : elementsOf(entry, "levelProgress")) {
-        if (json::size(row) < 3 || !row[0].IsInt() || !row[1].IsInt() || !row[2].IsInt()) continue;
-        nine.levelProgress.push_back({row[0].GetInt(), row[1].GetInt(), row[2].GetInt(), 0});
+        const bool whole = json::size(row) >= 3 && row[0].IsInt() && row[1].IsInt() && row[2].IsInt();
+        if (json::fits(row, whole))
+            nine.levelProgress.push_back({row[0].GetInt(), row[1].GetInt(), row[2].GetInt(), 0});
     }
     readField(entry, "hadReceiveLevel", nine.claimedGiftBoxes);
     for (Entry box : elementsOf(entry, "package"))
-        if (box.IsObject()) nine.giftBoxes.emplace_back(integerOf(box, "level"), json::getText(box, "award"));
+        if (json::fits(box, box.IsObject()))
+            nine.giftBoxes.emplace_back(integerOf(box, "level"), json::getText(box, "award"));
     constexpr int kPlacesInGarden = 20;
     readField(entry, "totalLevel", nine.totalLevel);
     nine.totalLevel = std::clamp(nine.totalLevel, 0, kPlacesInGarden);

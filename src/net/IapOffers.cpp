@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
+#include "events/EventJson.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "net/NetDataInAppPurchase.h"
@@ -21,31 +22,25 @@ namespace json = engine::json;
 namespace {
 
 IapConfigData readProduct(const json::Value& entry) {
-    const auto integer = [&entry](const char* key) {
-        const json::Value& value = json::member(entry, key);
-        return value.IsInt() ? value.GetInt() : 0;
-    };
-    const auto text = [&entry](const char* key) {
-        const json::Value& value = json::member(entry, key);
-        return value.IsString() ? value.GetString() : "";
-    };
-    const auto decimal = [&text](const char* key) { // the server writes these as texts
-        const float number = std::strtof(text(key), nullptr);
+    IapConfigData product{.consumable = 0};
+    readField(entry, "type", product.type);
+    readField(entry, "id", product.id);
+    readField(entry, "identifier", product.identifier);
+    readField(entry, "goods", product.goods);
+    readField(entry, "extra", product.extra);
+    readField(entry, "tag", product.tag);
+    readField(entry, "consumable", product.consumable);
+    readField(entry, "name", product.name);
+    readField(entry, "logo", product.logo);
+    readField(entry, "title", product.title);
+    const auto decimal = [&entry](const char* key) { // the server writes these as texts
+        std::string text;
+        readField(entry, key, text);
+        const float number = std::strtof(text.c_str(), nullptr);
         return std::isfinite(number) ? number : 0;
     };
-    IapConfigData product;
-    product.type = integer("type");
-    product.id = integer("id");
-    product.identifier = text("identifier");
-    product.goods = text("goods");
-    product.extra = text("extra");
     product.price = decimal("price");
-    product.tag = integer("tag");
-    product.consumable = integer("consumable");
     product.discount = decimal("discount");
-    product.name = text("name");
-    product.logo = text("logo");
-    product.title = text("title");
     product.purchase_limit_cost = decimal("purchase_limit_cost");
     return product;
 }

@@ -33,9 +33,7 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
 
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
     s_turnedDown = turnsDown(*reply);
-    const List list = readFirstList(request, reply);
-    if (list != List::Missing) DataActivity.received = true;
-    s_hasGaps = list == List::WithGaps;
+    if (readFirstList(request, reply) != List::Missing) DataActivity.received = true;
 }
 
 // The times in a list count from when it was written. One that comes later than any request may take was on

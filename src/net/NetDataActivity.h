@@ -21,8 +21,6 @@ public:
     // the player may still claim what he has won. The times in a list are late by as long as that was under
     // way.
     static bool endsEarly(double secondsToPlay) { return secondsToPlay > kLongestWay; }
-    // The first list had fields that can't be read, so it is asked for again, too.
-    static bool hasGaps() { return s_hasGaps; }
 
     enum class List { Missing, WithGaps, Whole };
     // Hands each entry of a list to `read`, which answers whose it was. The next list fills the gaps.
@@ -52,7 +50,7 @@ public:
 
 private:
     static constexpr int kLongestWay = 60; // of a request and its answer, in seconds
-    static inline bool s_turnedDown = false, s_hasGaps = false;
+    static inline bool s_turnedDown = false;
 
     static StrDataBase* readEntry(const rapidjson::Value& entry);
     static List readFirstList(const RequestProperty* request, const MessageHttp* reply);

@@ -1,7 +1,5 @@
 #include "net/NetDataActivity2.h"
 
-#include <algorithm>
-
 #include "ads/AdsControler.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -13,8 +11,6 @@
 #include "net/ServerDataManager.h"
 
 namespace {
-
-constexpr int kAdRules[] = {6, 7, 12, 15, 31, 35, 46};
 
 std::set<int> s_named; // by the list that is being read
 
@@ -30,8 +26,7 @@ StrDataBase* readEntry(const rapidjson::Value& entry) {
         UserDataActivitySorbelPass::getInstance()->parseActivityData(entry);
         return &DataSorbelPass;
     }
-    if (std::ranges::find(kAdRules, id) != std::end(kAdRules))
-        AdsControler::getInstance()->parseControlConditionData(entry);
+    AdsControler::getInstance()->parseControlConditionData(entry);
     return nullptr;
 }
 
@@ -85,8 +80,7 @@ void NetDataActivity2::handleDataOnlineActivity(const RequestProperty* request, 
     if (list != NetDataActivity::List::Whole || reply->responseCode != MessageHttp::kOk)
         return; // with gaps, or turned down for now
 
-    for (const int rule : kAdRules)
-        if (!s_named.contains(rule)) AdsControler::getInstance()->forgetRule(rule);
+    AdsControler::getInstance()->forgetOtherRules(s_named);
     // What is over may still have awards for the player.
     m_unnamed.clear();
     for (const Event& event : events())

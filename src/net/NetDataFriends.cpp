@@ -3,7 +3,6 @@
 #include <set>
 
 #include "core/Constants.h"
-#include "gamedata/DataGame.h"
 #include "gamedata/ThisDay.h"
 #include "net/ServerDataManager.h"
 #include "net/ServerReply.h"
@@ -15,15 +14,13 @@ namespace json = engine::json;
 
 namespace {
 
-constexpr int kLastChannelWithFacebook = 7;
-
 // One row of either reply.
 struct FriendRow {
     explicit FriendRow(const json::Value& row)
         : id(json::toText(json::element(row, 0)))
         , number(json::toInt(json::element(row, 1)))
         , privilege(json::toInt(json::element(row, 4)) != 0) {
-        if (currentIapChannel() > kLastChannelWithFacebook) return;
+        if (!SorbelFacebookManager::isOffered()) return;
         user = SorbelFacebookManager::getInstance()->getFriendDataByID(id);
         user.extraText = json::toText(json::element(row, 2));
         user.headPicture = json::toText(json::element(row, 3));
@@ -37,10 +34,8 @@ struct FriendRow {
 };
 
 std::vector<FriendRow> rowsOf(const json::Value& list) {
-    std::vector<FriendRow> rows;
-    for (size_t i = 0; i < json::size(list); ++i)
-        rows.emplace_back(json::element(list, i));
-    return rows;
+    const std::span rows = json::elements(list);
+    return {rows.begin(), rows.end()};
 }
 
 std::string friendsText() {

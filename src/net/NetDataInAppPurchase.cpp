@@ -5,6 +5,7 @@
 
 #include "core/Constants.h"
 #include "core/text/Text.h"
+#include "events/EventJson.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
@@ -24,6 +25,7 @@
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
+#include "storage/SaveCounters.h"
 #include "storage/Transaction.h"
 #include "store/IapLayer.h"
 #include "store/ReportedReceipts.h"
@@ -36,7 +38,6 @@ namespace {
 constexpr char kAskLater[] = "errorcode 13010";
 constexpr int kAskLaterSeconds = 62;
 constexpr std::string_view kRejected[] = {"errorcode 13005", "errorcode 13006", "errorcode 13009"};
-constexpr int kPurchasesCount = 1; // the save's counter
 
 // The orders whose goods were granted in this run. A store may report one again, and until the next login the
 // server can't tell that from a reply that was lost. Subscriptions are meant to be confirmed again.
@@ -149,14 +150,11 @@ void VerifiedReceipt::tellEvents() const {
 void VerifiedReceipt::followFestivalOffer() const {
     const json::Value& next = m_reply["activity_three"];
     StrDataFestivalDiscount& offer = DataFestivalDiscount;
-    for (const auto& [key, field] : {std::pair{"packageLevel", &offer.packageLevel},
-                                     {"iap_type", &offer.iap_type},
-                                     {"iap_id", &offer.iap_id}}) {
-        if (const json::Value& value = json::member(next, key); value.IsInt()) *field = value.GetInt();
-    }
-    for (const auto& [key, field] : {std::pair{"goods", &offer.goods}, {"discount", &offer.discount}}) {
-        if (const json::Value& value = json::member(next, key); value.IsString()) *field = value.GetString();
-    }
+    readField(next, "packageLevel", offer.packageLevel);
+    readField(next, "iap_type", offer.iap_type);
+    readField(next, "iap_id", offer.iap_id);
+    readField(next, "goods", offer.goods);
+    readField(next, "discount", offer.discount);
 }
 
 void VerifiedReceipt::switchAdsOff() const {
@@ -184,7 +182,7 @@ void VerifiedReceipt::recordAnalytics() const {
     adjust.recordIapSuccess(m_price);
     DKFacebookEvent::IapSuccess(m_result.identifier, m_price);
     firebase.recordIapSuccess(m_price);
-    const int purchases = m_save.addFixedTypeCountTimes(kPurchasesCount, 1);
+    const int purchases = m_save.addFixedTypeCountTimes(Counter_Purchases, 1);
     adjust.recordIapTimes(purchases);
     firebase.recordIapTimes(purchases);
     adjust.recordIapData(m_result.iapType, m_result.iapId);

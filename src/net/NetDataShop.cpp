@@ -15,12 +15,12 @@
 #include "storage/DataSave.h"
 #include "storage/GoldPayment.h"
 #include "storage/PlayerInfo.h"
+#include "storage/SaveCounters.h"
 #include "storage/Transaction.h"
 
 namespace {
 
-constexpr int kSpent = 10000;        // "code"
-constexpr int kItemsBoughtCount = 3; // the save's counter
+constexpr int kSpent = 10000; // "code"
 
 // What the gold was for: an award, "GameReborn" or "SkipMission_12".
 struct Purchase {
@@ -72,7 +72,7 @@ void recordMilestones(const Purchase& purchase) {
     BrivaneAdjustManager::getInstance()->recordGoldConsumeSuccess(purchase.price);
     BrivaneFirebaseManager::getInstance()->recordGoldConsumeSuccess(purchase.price);
     if (!purchase.names("Goods")) return;
-    const int bought = CDataSave::getInstance()->addFixedTypeCountTimes(kItemsBoughtCount, 1);
+    const int bought = CDataSave::getInstance()->addFixedTypeCountTimes(Counter_GoldItems, 1);
     BrivaneAdjustManager::getInstance()->recordGoldBuyItemTimes(bought);
     BrivaneFirebaseManager::getInstance()->recordGoldBuyItemTimes(bought);
 }

@@ -18,10 +18,9 @@ constexpr int kUsed = 0, kGranted = 1; // "state"
 
 // A sector that can't be read keeps its place, empty.
 void readSectors(const ServerReply& reply) {
-    const json::Value& sectors = reply["list"];
     DataSpin.list.clear();
-    for (size_t i = 0; i < json::size(sectors); ++i)
-        DataSpin.list.push_back(json::toText(json::element(json::element(sectors, i), 1)));
+    for (const json::Value& sector : json::elements(reply["list"]))
+        DataSpin.list.push_back(json::toText(json::element(sector, 1)));
 }
 
 void awaitNextSpin(const ServerReply& reply) {

@@ -194,6 +194,7 @@ void ServerDataManager::deleteFixedTagRequest(int tag) {
     std::erase_if(m_pendingRequests, [](const auto& entry) { return !entry.second.request; });
     m_untold.clear();
     m_pauses.clear(); // the new account has not been asked for yet
+    m_garbled.clear();
 
     MessageHttp failure;
     failure.responseCode = MessageHttp::kNoAnswer;
@@ -247,7 +248,12 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
         m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
     const bool garbled = misfits.any();
-    if (garbled) engine::logLine("The answer to %s has fields that can't be read", kind.name);
+    if (garbled) {
+        engine::logLine("The answer to %s has fields that can't be read", kind.name);
+        m_garbled.insert(kind.kind);
+    } else if (m_garbled.contains(kind.kind) && !ServerReply(&reply).root().IsNull()) {
+        m_garbled.erase(kind.kind);
+    }
     if (kind.has(RequestKind::kGoods)) {
         const bool lost = end != RequestEnd::Dropped && !ServerReply(&reply).isVerdict();
         const bool refused = doubt.refusals() != refusals;

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -186,7 +187,8 @@ private:
 
     float m_secondAccumulator = 0;
     int64_t m_secondCount = 0;
-    std::map<RequestNetEnum, GrowingPause> m_pauses;          // between the questions of the jobs
+    std::map<RequestNetEnum, GrowingPause> m_pauses; // between the questions of the jobs
+    std::set<RequestNetEnum> m_garbled;              // whose last answer had fields that can't be read
     std::map<std::string, GrowingPause> m_verificationPauses; // by order id
     std::map<std::string, int> m_delayedVerifications;        // seconds to wait, by order id
 };

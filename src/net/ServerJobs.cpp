@@ -30,9 +30,11 @@ bool waitsForLists() {
 
 } // namespace
 
-// The jobs are how the game tries again: each asks for what has not arrived yet and is not under way, at a
-// growing pause. A server that fails, or whose answers are of no use, has all other phones to serve too.
+// The jobs are how the game tries again: each asks for what has not arrived yet, or not whole, and is not
+// under way, at a growing pause. A server that fails, or whose answers are of no use, has all other phones to
+// serve too.
 bool ServerDataManager::asksFor(RequestNetEnum kind, bool missing) {
+    missing |= m_garbled.contains(kind);
     GrowingPause& pause = m_pauses[kind];
     if (!missing) pause = {};
     const bool canAsk = !Url_HttpClient.empty() && PlatformInterface::nextWorkEnable();
@@ -73,12 +75,12 @@ void ServerDataManager::handleWithCycle_1S() {
     const bool counting = GoodsDoubt::getInstance()->recount();
     NetDataActivity2& secondList = *NetDataActivity2::getInstance();
     secondList.checkActivityValid();
-    if (asksFor(RequestNet_FriendsMaxLevel, friendsKnown() && !visit.friendsLevelsReceived))
+    if (friendsKnown() && asksFor(RequestNet_FriendsMaxLevel, !visit.friendsLevelsReceived))
         requestFBFriendsMaxLevel();
     if (asksFor(RequestNet_GetTurnTable, !visit.wheelKnown)) requestGetTurnTable();
     if (asksFor(RequestNet_GetIAPItemData, !DataIAPItem.received)) requestGetIapItemData();
-    if (asksFor(RequestNet_OnlineActivity, !DataActivity.received || NetDataActivity::hasGaps()))
-        requestNetData(RequestNet_OnlineActivity);
+    if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
+    m_garbled.erase(RequestNet_OnlineActivity2); // it comes anew each minute anyway
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();

@@ -75,10 +75,9 @@ void ExchangeSuccessTaVik(std::string code, std::string productId) {
 
 void ExchangeFailedTaVik(std::string code, std::string message) {
     post([=] {
-        constexpr int kRefusedByPartner = 2;
         DataExchangeCode.code = code;
         DataExchangeCode.message = message;
-        DataExchangeCode.state = kRefusedByPartner;
+        DataExchangeCode.state = StrDataExchangeCode::RefusedByPartner;
         dk::MessageCenter::getInstance()->postMessage(Msg_ExchangeCodeResult);
     });
 }

@@ -15,13 +15,13 @@
 #include "social/SocialSettings.h"
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/SaveCounters.h"
 #include "storage/Transaction.h"
 
 namespace {
 
 constexpr int kLastChannelWithFacebook = 7;
 constexpr char kShareAward[] = "Energy=5";
-constexpr int kShareCounter = 5; // among the save's counters
 
 bool coinsAllowed() {
     return UserDataActivityMoment::getInstance()->checkConsentAgreement();
@@ -99,7 +99,7 @@ void SorbelFacebookManager::showShareDialog(ShareDialogEnum type) {
 void SorbelFacebookManager::shareDidSuccess() {
     if (shareType == ShareDialog_Energy) rewardShare();
     dk::MessageCenter::getInstance()->postMessage(Msg_OnSharedSuccess);
-    const int shares = CDataSave::getInstance()->addFixedTypeCountTimes(kShareCounter, 1);
+    const int shares = CDataSave::getInstance()->addFixedTypeCountTimes(Counter_Shares, 1);
     BrivaneAdjustManager::getInstance()->recordShareToFacebookTimes(shares);
     BrivaneFirebaseManager::getInstance()->recordShareToFacebookTimes(shares);
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ComShare, {shareType});

@@ -141,8 +141,8 @@ void CDataSave::tryUpgradeDB() {
 // One step, whole or not at all: killed in between, it runs again at the next start.
 bool CDataSave::upgradeDB(int to, const rapidjson::Value& statements) {
     Transaction step(m_sqlite.get());
-    for (size_t i = 0; i < json::size(statements); ++i) {
-        m_sqlite->execSQL(json::toText(json::element(statements, i)));
+    for (const json::Value& statement : json::elements(statements)) {
+        m_sqlite->execSQL(json::toText(statement));
         if (!isRefusal(m_sqlite->takeError())) return false;
     }
     if (!m_sqlite->execSQL("Update databaseinfo set version = ?", {to})) return false;

@@ -123,10 +123,8 @@ void CDataSave::goodsDataSync(const Counts& serverGoods) {
 }
 
 void CDataSave::goodsDataSyncWithJson(const rapidjson::Value& goods) {
-    engine::json::member(goods, ""); // an empty one can arrive as a list
-    if (!goods.IsObject()) return;
     Counts counts;
-    for (const auto& [key, count] : goods.GetObject()) {
+    for (const auto& [key, count] : engine::json::members(goods)) {
         if (engine::json::fits(count, count.IsInt()))
             counts.emplace_back(engine::json::toText(key), count.GetInt());
         else // no whole number: the player keeps the own count

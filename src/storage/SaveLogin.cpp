@@ -4,6 +4,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "core/kit/BuglyMediation.h"
 #include "core/messages/MainThreadHandler.h"
 #include "core/time/ServerClock.h"
@@ -140,19 +141,18 @@ void CDataSave::followProfile(const rapidjson::Value& reply) {
 void CDataSave::followData(const rapidjson::Value& reply) {
     const auto has = [&reply](const char* key) { return !json::member(reply, key).IsNull(); };
 
-    if (const json::Value& avatars = json::member(reply, "puzzle_avatar"); avatars.IsArray()) {
+    if (const json::Value& avatars = json::member(reply, "puzzle_avatar");
+        json::fits(avatars, avatars.IsArray())) {
         std::vector<std::string> ids;
-        for (size_t i = 0; i < json::size(avatars); ++i)
-            ids.push_back(json::toText(json::element(avatars, i)));
+        for (const json::Value& id : json::elements(avatars))
+            ids.push_back(json::toText(id));
         refreshPuzzleAvatarData(ids);
     } else if (!avatars.IsNull()) {
         engine::logLine("The avatars of the login reply are no list");
     }
     if (has("ab")) {
-        const json::Value& tests = json::member(reply, "ab");
         std::vector<std::pair<std::string, std::string>> groups;
-        for (size_t i = 0; i < json::size(tests); ++i) {
-            const json::Value& test = json::element(tests, i); // {"name": "group"}
+        for (const json::Value& test : json::elements(json::member(reply, "ab"))) { // {"name": "group"}
             if (!test.IsObject() || test.ObjectEmpty()) continue;
             groups.emplace_back(json::toText(test.MemberBegin()->name),
                                 json::toText(test.MemberBegin()->value));

@@ -118,9 +118,8 @@ void CDataSave::resetZeroIapTimes(const std::string& identifier) {
 void CDataSave::parseSetPersonalIapData(const rapidjson::Value& purchaseInfo,
                                         const rapidjson::Value* subAwardInfo) {
     if (!purchaseInfo.IsNull()) m_iapTimes.clear();
-    if (purchaseInfo.IsObject()) // an empty one can arrive as a list
-        for (const auto& product : purchaseInfo.GetObject())
-            m_iapTimes[json::toText(product.name)] = json::toInt(product.value);
+    for (const auto& [identifier, times] : json::members(purchaseInfo))
+        m_iapTimes[json::toText(identifier)] = json::toInt(times);
     if (subAwardInfo) {
         const json::Value& state = json::member(*subAwardInfo, "is_award_get");
         if (!state.IsNull()) setMonthVipStateWithServerData(json::toInt(state));

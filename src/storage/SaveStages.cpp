@@ -23,7 +23,6 @@ namespace {
 // Far above what the game will ever have; a reply with more is broken, and the gap below it endless.
 constexpr int kHighestLevel = 100'000;
 
-constexpr int kMostStars = 3;
 constexpr SStageInfo kNoProgress;
 
 } // namespace
@@ -171,7 +170,7 @@ void CDataSave::levelDataSync(const rapidjson::Value& levels) {
             continue;
         }
         const int score = json::toInt(json::element(entry, 1));
-        const int star = std::clamp(json::toInt(json::element(entry, 2)), 0, kMostStars);
+        const int star = std::clamp(json::toInt(json::element(entry, 2)), 0, SStageInfo::kMostStars);
         const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level, score, star, 0});
         if (!isNew && stage->second.score >= score) continue;
         stage->second.score = score;
@@ -211,7 +210,7 @@ bool CDataSave::fillSkippedStages(std::map<int, bool>& changed) {
     for (const int level : skipped) {
         const auto [stage, isNew] = m_stages.try_emplace(level, SStageInfo{level});
         stage->second.score = threeStars[level] + 200 + engine::Random::below(500);
-        stage->second.star = kMostStars;
+        stage->second.star = SStageInfo::kMostStars;
         changed.try_emplace(level, isNew);
     }
     return true;

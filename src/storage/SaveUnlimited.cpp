@@ -7,6 +7,7 @@
 
 #include "base/json.h"
 #include "base/log.h"
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "core/text/Text.h"
@@ -54,7 +55,7 @@ void followClock(SUnlimitGoods& period, int now) {
 
 bool readPeriod(const json::Value& value, SUnlimitGoods& period) {
     const json::Value &start = json::member(value, "start"), &end = json::member(value, "end");
-    if (!start.IsInt() || !end.IsInt()) return false;
+    if (!json::fits(start, start.IsInt()) || !json::fits(end, end.IsInt())) return false;
     period = {start.GetInt(), end.GetInt()};
     return true;
 }
@@ -103,11 +104,11 @@ void CDataSave::syncUnlimitGoodsInDB() {
 void CDataSave::parseUnlimitGoodsData() {
     json::Document stored;
     if (m_playerInfo->unlimit_goods.empty() ||
-        !json::parse(m_playerInfo->unlimit_goods, stored, "unlimit_goods") || !stored.IsObject()) {
+        !json::parse(m_playerInfo->unlimit_goods, stored, "unlimit_goods")) {
         return;
     }
     const int now = currentTime();
-    for (const auto& [name, value] : stored.GetObject()) {
+    for (const auto& [name, value] : json::members(stored)) {
         SUnlimitGoods period;
         const std::string key = name.GetString();
         if (key.empty() || !readPeriod(value, period)) continue;
@@ -160,10 +161,9 @@ int CDataSave::checkUnlimitGoodsRemaining(int type) {
 }
 
 void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods) {
-    if (!unlimitGoods.IsObject()) return;
     const int now = currentTime();
     bool changed = false;
-    for (const auto& [name, value] : unlimitGoods.GetObject()) {
+    for (const auto& [name, value] : json::members(unlimitGoods)) {
         const std::string key = json::toText(name);
         SUnlimitGoods server;
         if (!isGoodsKey(key) || !readPeriod(value, server)) {

@@ -224,9 +224,7 @@ void CSorbelSubscribeManager::setTransactionId(ESubscribeId id, const std::strin
 }
 
 void CSorbelSubscribeManager::handleSubscribeState(const rapidjson::Value& reply) {
-    const json::Value& list = json::member(reply, "sub_info");
-    for (size_t i = 0; i < json::size(list); ++i) {
-        const json::Value& entry = json::element(list, i);
+    for (const json::Value& entry : json::elements(json::member(reply, "sub_info"))) {
         const std::string transactionId = json::getText(entry, "original_transaction_id");
         const ESubscribeId id = idOfTransaction(transactionId);
         // While a receipt waits, its verification has the word.

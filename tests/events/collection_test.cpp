@@ -1,6 +1,8 @@
 #include "tests/events/playing_test.h"
 
 #include "base/settings.h"
+#include "net/NetDataActivity.h"
+#include "net/NetDataActivity2.h"
 #include "storage/PlayerInfo.h"
 
 using testing::ElementsAre;
@@ -43,6 +45,24 @@ TEST_F(CollectionTest, WhatTheServerMissedIsKeptAndUploadedAtTheNextStart) {
     EXPECT_EQ(server().heard(Kind::PiecesUpload).back().number("collectCount"), 4);
     EXPECT_EQ(server().heard(Kind::CupUpload).back().number("score"), DataSorbelCup.score);
     EXPECT_EQ(cup.getStatus(), CupStatus_Running);
+}
+
+TEST_F(CollectionTest, WhatTheMapHasYetToShowOutlivesANewList) {
+    begin({"jigsaw", "cup", "pass"});
+    jigsaw.recordShowPostLayer();
+    pass.refresuOldDataStep(); // joins
+    win();
+    const auto unshown = [] {
+        return std::array{DataJigsaw.star - DataJigsaw.shownStar, DataJigsaw.pendingStar,
+                          DataSorbelCup.score - DataSorbelCup.previous_score,
+                          DataSorbelPass.level - DataSorbelPass.shownLevel};
+    };
+    const auto before = unshown();
+    EXPECT_THAT(before, testing::Each(testing::Gt(0)));
+    NetDataActivity::readAnew();
+    NetDataActivity2::getInstance()->readAnew();
+    settle();
+    EXPECT_EQ(unshown(), before);
 }
 
 TEST_F(CollectionTest, AWinThatTheSaveRefusesCountsNowhere) {
@@ -220,6 +240,7 @@ TEST_F(CollectionTest, TheCupFromGreetingToRankAwardAndTheNextCycle) {
     EXPECT_EQ(goodsDifference(), "");
 
     settle();
+    restless = false; // counts requests
     server().forgetHeard();
     run(30);
     EXPECT_LE(server().heard(Kind::SecondList).size(), 1u);

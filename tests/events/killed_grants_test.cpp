@@ -177,7 +177,7 @@ TEST_P(KilledGrant, ArrivesOnce) {
         settle();
         ASSERT_TRUE(grant.offered());
     };
-    killAtEachCommit(prepare, take, [&] {
+    const auto check = [&] {
         // This login may count an upload twice that the kill left unconfirmed.
         earlierRun([&] { begin(), run(kDelivery); });
         begin();
@@ -185,7 +185,8 @@ TEST_P(KilledGrant, ArrivesOnce) {
         EXPECT_FALSE(grant.offered());
         EXPECT_EQ(save().getFixedIdGoodsCount(grant.goods), Settings::getInt("before") + grant.count);
         EXPECT_TRUE(runUntil([&] { return goodsDifference().empty(); })) << goodsDifference();
-    });
+    };
+    killAtEachCommit(prepare, take, check, 1, restless ? 7 : 1); // each list that comes anew is stored
 }
 
 INSTANTIATE_TEST_SUITE_P(All, KilledGrant, testing::Range<size_t>(0, std::size(kGrants)),

@@ -197,6 +197,7 @@ TEST_F(RandGiftTest, aDayHasThreeGiftsAlsoOverARestartAndTheNextDayBringsMore) {
     EXPECT_EQ(hear(Msg_RandGift_ClaimGift), WithoutData);
     EXPECT_EQ(gift.grantNextGift(), "");
     server().clearFaults();
+    restless = false; // what was missed is told again while no list is on its way
     run(12);
     EXPECT_EQ(eventsDifference(), "");
     EXPECT_TRUE(gift.checkShowIcon());

@@ -23,6 +23,7 @@ protected:
     }
     void join() {
         begin();
+        pass.recordGuidance(); // the popup shows it first
         pass.refresuOldDataStep();
         settle();
     }
@@ -142,7 +143,7 @@ TEST_F(PassTest, WhatACycleLeftIsOfferedFirstInTheNext) {
     pass.claimAllAward();
     settle();
     EXPECT_EQ(gold(), before + 50 + 815);
-    EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+    EXPECT_EQ(pass.getStatus(), PassStatus_CanJoin);
     EXPECT_EQ(pass.getLevelAwardFlag(true), "0000");
     EXPECT_EQ(goodsDifference(), "");
 }
@@ -223,7 +224,7 @@ TEST_F(PassTest, AKillAroundTheClaimsOfWhatIsLeftPaysEachOnce) {
         begin();
         claimWhatIsLeft();
         EXPECT_EQ(gold(), engine::Settings::getInt("goldBefore") + 50 + 15 + 1200);
-        EXPECT_EQ(pass.getStatus(), PassStatus_CanJoinFirstTime);
+        EXPECT_EQ(pass.getStatus(), PassStatus_CanJoin);
         EXPECT_EQ(goodsDifference(), "");
     };
     killAtEachCommit(playCycle, claimWhatIsLeft, check);
@@ -306,6 +307,7 @@ TEST_F(PassTest, WithNothingToOfferItAsksOnceAMinuteAtMost) {
         earlierRun([&] {
             entryOf("pass").merge(Json::parse(entry));
             begin();
+            restless = false; // counts requests
             server().forgetHeard();
             run(60 * kMinutes);
             EXPECT_EQ(pass.getStatus(), PassStatus_None);

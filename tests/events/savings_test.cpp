@@ -2,6 +2,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
+#include "net/NetDataActivity.h"
 #include "storage/Boosters.h"
 #include "store/IapLayer.h"
 #include "tests/events/level_test.h"
@@ -72,6 +73,7 @@ TEST_F(DailyTasksTest, statisticsCountOnlyOnTheMapAndInTheEndlessMode) {
 }
 
 TEST_F(DailyTasksTest, whatFailedChangesNothingAndCanBeSentAgain) {
+    answerSeconds = 0; // counts requests
     server().offer("events/dailytasks")["gifts"]["week"].items()[0]["require_activeness"] = 0;
     start({.level = 30, .events = {"dailytasks"}});
     countFromHere();
@@ -118,7 +120,10 @@ TEST_F(BalloonTest, winsRaiseItAndALossOrAKillCostsAGrade) {
         balloon.recordJoin();
         EXPECT_FALSE(balloon.checkPost());
         for (const char* expected : {"1|1|0", "1|1|1", "1|2|0", "1|2|1", "1|3|0", "1|3|1"}) {
-            winLevel();
+            begin();
+            NetDataActivity::readAnew(); // a list in the middle of the level
+            settle();
+            finish();
             EXPECT_EQ(stored(), expected);
             EXPECT_FALSE(balloon.checkPost()) << "the level's popup shows the new grade";
         }

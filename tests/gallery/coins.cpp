@@ -19,6 +19,8 @@ auto withCoins(int coins, PopupLayerEnum type) {
 
 auto tasks(bool underWay) {
     return [=](Game& game) {
+        game.restless = false; // the server still has the free gift
+        game.settle();
         auto& record = DataActivitySorbelCoinTask;
         record.freeCoinAward.clear();
         if (underWay) {

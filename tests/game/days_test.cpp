@@ -80,6 +80,7 @@ TEST_F(DaysTest, EachHasItsButtonsAndItsCheckInWhetherTheGameIsOpenAtMidnightOrN
 }
 
 TEST_F(DaysTest, ListsAreAskedForEachDayOnceThereIsANetwork) {
+    restless = false; // counts requests
     const auto expectAsked = [this](size_t times) {
         for (const RequestNetEnum kind :
              {RequestNet_GetIAPItemData, RequestNet_VersionUpdateCheck, RequestNet_WorldRank})

@@ -320,6 +320,8 @@ TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {
     EXPECT_TRUE(shows("PopupLayerActChaseMain"));
     closePopups();
 
+    restless = false; // the server knows nothing of what follows
+    settle();
     DataChase.dest_level = 43;
     hearStory();
     EXPECT_TRUE(rivalIsAt("levelBtn_43") && map().getTouchEnable());

@@ -157,6 +157,7 @@ TEST_F(OverlayTest, eachButtonOpensItsPopupAndAllStayAwayUntilTheLastHasClosed) 
 }
 
 TEST_F(OverlayTest, thePanelsShowEnergyInEachOfItsFormsAndKeepHiddenGoldSecret) {
+    restless = false; // the server knows nothing of these goods
     begin({.level = 30, .events = {"pass"}});
     toQuietMap();
     EXPECT_THAT(textsOf("btnEnergy"), ElementsAre("MAX"));
@@ -198,6 +199,8 @@ TEST_F(OverlayTest, thePanelsShowEnergyInEachOfItsFormsAndKeepHiddenGoldSecret) 
 TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
     begin({.level = 60, .events = {"treat", "cooking", "pieces", "cup"}});
     toQuietMap();
+    restless = false; // the server knows nothing of what follows
+    settle();
     DataSorbelTreat.festival = 3;
     UserDataActivityCooking::recordShowPostLayer();
     DataCooking.keep_ui = secondsLeft(DataCooking.countdown);
@@ -501,6 +504,7 @@ TEST_F(OverlayTest, atRestItAsksTheSaveNothingAndJavaLittle) {
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(countStatements));
     begin({.level = 60, .events = {"all"}});
     toQuietMap();
+    restless = false;
     run(3);
     ASSERT_GT(g_statements, 0);
     g_statements = 0;

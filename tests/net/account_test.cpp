@@ -184,7 +184,7 @@ protected:
         startLoggedOut();
         net().requestNetData(RequestNet_LoginUser);
         finish(RequestNet_LoginUser);
-        ASSERT_TRUE(GoodsDoubt::getInstance()->isRaised());
+        ASSERT_EQ(save().getPlayerGold(), kGold + 10) << "what may be booked counts twice until the recount";
     }
 };
 
@@ -192,6 +192,7 @@ TEST_F(UnconfirmedUpload, countsOnceWithoutAnotherStart) {
     start();
     EXPECT_EQ(save().getPlayerGold(), kGold);
     EXPECT_EQ(goodsDifference(), "");
+    restless = false; // counts requests
     run(30);
     EXPECT_EQ(sent(RequestNet_LoginUser), 2);
     EXPECT_EQ(posted(Msg_LoginUserSuccess), 1);

@@ -166,7 +166,7 @@ TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
     start();
     const auto resultOf = [this](const char* code) {
         if (code) DataDeepLink.code = code, DataDeepLink.channel = "mail";
-        run(3);
+        runUntil([] { return DataDeepLink.status != kNone; }, 5);
         return std::exchange(DataDeepLink.status, kNone); // as the director does
     };
     server().setFault(Kind::DeepLink, Fault::answers("<html>busy</html>"));
@@ -179,10 +179,10 @@ TEST_F(ServerAwards, aDeepLinkFailsAloudOnceAndIsPaidWhenTheServerIsBack) {
     EXPECT_EQ(resultOf("SWEETS"), 3);
     EXPECT_EQ(save().getPlayerGold(), 350);
 
-    server().setFault(Kind::DeepLink, Fault::slow(4).once());
+    server().setFault(Kind::DeepLink, Fault::slow(6).once());
     EXPECT_EQ(resultOf("SWEETS"), kNone);
     DataDeepLink.code = "LASTYEAR"; // opened while the one before is under way
-    run(2);
+    run(6);
     EXPECT_EQ(resultOf(nullptr), 2);
 }
 

@@ -3,6 +3,7 @@
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
 #include "social/SorbelFacebookManager.h"
+#include "standin/Wire.h"
 #include "storage/AwardSources.h"
 #include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
@@ -29,7 +30,7 @@ protected:
             fillDisk(true);
             save().execSQL("ROLLBACK");
         });
-        for (double passed = 0, since = 0; passed < seconds; passed += 0.5) {
+        for (double passed = 0, since = 0; passed < seconds || (full && since < kFullFor); passed += 0.5) {
             run(0.5);
             if (full && (since += 0.5) == kFullFor) fillDisk(false);
         }
@@ -60,19 +61,21 @@ protected:
 };
 
 TEST_F(BadMinute, aFullDiskCostsNoPaymentWhereverItStrikes) {
+    constexpr int kMoreGold = 1000; // on a restless line there are many commits
     start({.level = 30});
+    give("Gold=" + std::to_string(kMoreGold));
     int payments = 0;
     for (int commit = 1, struck = true; struck; ++commit) {
         SCOPED_TRACE("commit " + std::to_string(commit));
         pay();
         struck = runWithFullDisk(commit, 30);
+        ASSERT_TRUE(runUntil([] { return !GoodsDoubt::getInstance()->isRaised(); }, 10));
         ++payments;
         EXPECT_EQ(save().getFixedTypePropCount(5), payments);
         EXPECT_EQ(goodsDifference(), "");
-        ASSERT_FALSE(GoodsDoubt::getInstance()->isRaised());
     }
     EXPECT_GT(payments, 2);
-    EXPECT_EQ(save().getPlayerGold(), kFirstGold - payments * kPrice);
+    EXPECT_EQ(save().getPlayerGold(), kFirstGold + kMoreGold - payments * kPrice);
 }
 
 TEST_F(BadMinute, aKillWhileThePaymentIsSettledCostsNothing) {
@@ -278,9 +281,28 @@ TEST_F(BadMinute, aRepeatedLoginBringsTheProgressOfAnotherDevice) {
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 12);
 }
 
+TEST_F(BadMinute, freeTimeThatCameGarbledArrivesWithTheNextCounts) {
+    start({.level = 30});
+    account().give("Unlimit_Goods_1=1");
+    std::vector<const char*> garbled = {R"("soon")", R"({"Goods_1":{"start":"now","end":{}}})"};
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::Login || garbled.empty()) return reply;
+        standin::Json counts = standin::Json::parse(standin::unpackReply(reply.body));
+        counts["unlimit_goods"] = standin::Json::parse(garbled.back());
+        garbled.pop_back();
+        reply.body = counts.write();
+        return reply;
+    };
+    NetDataLogin::getInstance()->repeat();
+    run(15);
+    EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 3500);
+}
+
 // --- The jobs ---
 
 TEST_F(BadMinute, theEventsComeBackTenMinutesAfterTooManyRequests) {
+    restless = false; // counts requests
     server().setFault(Kind::FirstList, Fault::answers("", 429));
     start({.level = 30, .events = {"coin_tasks"}});
     const int asked = sent(RequestNet_OnlineActivity);

@@ -3,7 +3,6 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
-#include "net/GoodsDoubt.h"
 #include "net/ServerDataManager.h"
 #include "standin/Wire.h"
 #include "storage/AwardSources.h"
@@ -113,8 +112,10 @@ TEST_P(LostClaims, standRightWithinSeconds) {
         run(12);
         EXPECT_EQ(goodsDifference(), "") << name;
         EXPECT_TRUE(isKnown()) << name;
-        EXPECT_FALSE(GoodsDoubt::getInstance()->isRaised()) << name;
     }
+    const int counts = logins();
+    run(65);
+    EXPECT_EQ(logins(), counts) << "no doubt is left that asks for another count";
 }
 
 TEST_F(Doubt, anAnswerOfWrongTypesTellsNothing) {
@@ -129,6 +130,7 @@ TEST_F(Doubt, anAnswerOfWrongTypesTellsNothing) {
 }
 
 TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
+    restless = false; // counts requests
     start({.level = 10});
     server().setFault(Kind::ForceUpdateCheck, Fault::silent());
     server().setFault(Kind::DeepLink, Fault::down());

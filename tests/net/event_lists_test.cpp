@@ -60,6 +60,7 @@ TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
     EXPECT_EQ(save().getDailyMaxUnlockLevel(), 1);
     EXPECT_TRUE(AdsItemEnergyShop::getInstance()->checkActivityEnable());
 
+    restless = false;
     run(125); // nothing that runs makes the game ask again and again
     EXPECT_EQ(asked(Kind::FirstList), 1);
     EXPECT_EQ(asked(Kind::SecondList), 3);
@@ -118,6 +119,7 @@ TEST_F(EventListsTest, aRecordTakesOneEntryUntilItsTimeIsUp) {
 }
 
 TEST_F(EventListsTest, aGameThatStaysOpenHasEachDaysEvents) {
+    restless = false; // counts requests
     start({.level = 60, .events = {"daily_challenge", "dailytasks", "randgift", "collected_lines"}});
     EXPECT_TRUE(save().completeDailyStage(1, 3));
     const auto hasAll = [](int period) {
@@ -172,6 +174,7 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
 }
 
 TEST_F(EventListsTest, whatCouldNotBeReadWholeIsThereWithTheNextList) {
+    restless = false; // counts requests
     carrier = [this](const std::string& path, const std::string& body) {
         standin::Reply reply = server().handle(path, body);
         const Kind kind = server().heard().back().kind;

@@ -54,6 +54,7 @@ private:
 };
 
 TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
+    restless = false; // as in the next two: they count requests
     start({.level = 30});
     run(20);
     constexpr RequestNetEnum kAtAStart[] = {
@@ -72,6 +73,7 @@ TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
 }
 
 TEST_F(NewDayTest, WhoPlaysAtMidnightIsNotDisturbedInALevelOrPopupAndNotAllPhonesAskAtOnce) {
+    restless = false;
     start({.level = 30});
     playUntil(-5);
     server().forgetHeard();
@@ -95,6 +97,7 @@ TEST_F(NewDayTest, WhoPlaysAtMidnightIsNotDisturbedInALevelOrPopupAndNotAllPhone
 
 // A flat battery, a journey, or a player who hopes for more gifts.
 TEST_F(NewDayTest, TheDayIsTheServersWhateverThePhonesDate) {
+    restless = false;
     setClock(-24 * 365 * 55);
     start({.level = 30});
     run(20);

@@ -1,6 +1,8 @@
 #include "base/http.h"
 #include "base/settings.h"
 #include "core/text/Text.h"
+#include "core/time/TimeRecover.h"
+#include "gamedata/DataGame.h"
 #include "net/BuildAddresses.h"
 #include "net/CountryCodeManager.h"
 #include "net/RequestFacts.h"
@@ -166,6 +168,7 @@ TEST_F(Pipeline, anErrorReportAndTheProbeGoBesideIt) {
 // --- The jobs ---
 
 TEST_F(Pipeline, theJobsAskAFailingServerAtGrowingPauses) {
+    restless = false; // counts requests
     for (const Kind kind : {Kind::ForceUpdateCheck, Kind::Wheel, Kind::Catalogue, Kind::FirstList,
                             Kind::NewPlayerGift, Kind::VersionCheck, Kind::AdRevenue})
         server().setFault(kind, Fault::down());
@@ -187,6 +190,28 @@ TEST_F(Pipeline, theJobsAskAFailingServerAtGrowingPauses) {
     };
     for (const auto& [kind, times] : expected)
         EXPECT_NEAR(sent(kind), times, times > 10) << net().getRequestNameWithType(kind);
+}
+
+// Each answer lacks something that the player would miss until his next visit.
+TEST_F(Pipeline, theJobsAskAgainForWhatCameGarbled) {
+    const std::pair<Kind, const char*> garbled[] = {
+        {Kind::Catalogue,
+         R"({"status":0,"iapdata":[{"type":1,"id":1,"identifier":"sorbel_gold_1","price":{}}]})"},
+        {Kind::Wheel, R"({"state":1,"list":[[1,"Gold=5"],[2,{}]]})"},
+        {Kind::NewPlayerGift,
+         R"({"status":1,"identifier":"sorbel_noobgift","gift_enable":1,"deadline":"soon"})"},
+    };
+    for (const auto& [kind, body] : garbled)
+        server().setFault(kind, Fault::answers(body).once());
+    start();
+    run(5);
+    EXPECT_GT(CDataGame::getInstance()->getFixedIdentifierIapData("sorbel_gold_1")->price, 0);
+    EXPECT_THAT(DataSpin.list, testing::AllOf(testing::SizeIs(8), testing::Not(testing::Contains(""))));
+    EXPECT_GT(TimeRecover::getInstance()->getRemainTime(DataNoobPurchaseGift.countdown), 0);
+    server().forgetHeard();
+    run(70);
+    for (const auto& [kind, body] : garbled)
+        EXPECT_EQ(server().heard(kind).size(), 0u) << body;
 }
 
 TEST_F(Pipeline, anIdleSecondSendsNothingAndTouchesNoFile) {

@@ -125,6 +125,7 @@ TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {
 }
 
 TEST_F(ServerStore, oneThatIsPutOffWaits62RoundsAndHoldsNoOtherBack) {
+    restless = false; // counts seconds
     start();
     server().setFault(Kind::VerifyReceipt, Fault::answers("errorcode 13010").once());
     paid("late");
@@ -156,6 +157,7 @@ TEST_F(ServerStore, oneIsGrantedOnceWhereverTheProcessIsKilled) {
 }
 
 TEST_F(ServerStore, oneOutlivesALostReplyAndASaveThatRefuses) {
+    restless = false; // a count would bring the gold first
     start();
     server().setFault(Kind::VerifyReceipt, Fault::replyLost().once());
     save().execSQL("CREATE TRIGGER refuse BEFORE DELETE ON iaprecord BEGIN SELECT RAISE(ABORT, 'full'); END");
@@ -189,6 +191,7 @@ TEST_F(ServerStore, oneThatACountHasBroughtIsNotCalledRefused) {
 }
 
 TEST_F(ServerStore, oddOnes) {
+    restless = false; // the server hasn't booked what it answers here
     start();
     answer(RequestNet_IapVerification,
            R"({"goods":"Gold=5","activity_three":{"packageLevel":2,"iap_id":"x","discount":"0.5"}})");

@@ -193,7 +193,7 @@ TEST_F(AwardPopups, APurchaseTellsOfItsEndInEveryWayButIsClaimedOnlyByATap) {
 
 TEST_F(AwardPopups, ABubbleStaysOnTheScreenAndGoesAtATouchOrWithItsEvents) {
     start({.level = 60, .events = {"pass"}});
-    DataSorbelPass.level = 1; // has joined
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
     PopupLayerAwardPreview::show({.position{50, 500}, .award = goods(2)});
     run(0.5);
     EXPECT_EQ(find("body")->contentSize(), Size(430, 240));
@@ -213,6 +213,7 @@ TEST_F(AwardPopups, ABubbleStaysOnTheScreenAndGoesAtATouchOrWithItsEvents) {
 }
 
 TEST_F(AwardPopups, TheGoldBarLeavesOutWhatIsStillHidden) {
+    restless = false; // the number flashes with each count
     start();
     const int before = save().getPlayerGold();
     add(LayerGoldInfo::create(1800));

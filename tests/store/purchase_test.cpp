@@ -222,7 +222,7 @@ TEST_F(Purchase, oneOnAFullDiskComesWhenThereIsRoomOrAtTheNextStart) {
     };
     const int before = payOnAFullDisk();
     save().execSQL("PRAGMA query_only = 0");
-    run(3);
+    run(5);
     EXPECT_EQ(save().getPlayerGold(), before + kGoldInIt);
     EXPECT_EQ(save().getIapRecordSize(), 0);
     EXPECT_EQ(goodsDifference(), "");
@@ -232,6 +232,7 @@ TEST_F(Purchase, aPassPaidOnAFullDiskIsThereAfterAKill) {
     const std::string files[] = {home() + "settings.txt", home() + "settings.journal"};
     const auto open = [this] { start({.level = 30, .events = {"pass"}}); };
     earlierRun([&] {
+        restless = false; // a list would tell of the purchase
         open();
         UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
         settle();

@@ -129,6 +129,7 @@ void announceId(const char* name, int id) {
 } // namespace
 
 void UserDataActivityJigsaw::parseActivityData(const rapidjson::Value& entry) {
+    const int cycle = jigsaw.cycling, shown = jigsaw.shownStar, pending = jigsaw.pendingStar;
     jigsaw.reset();
     jigsaw.valid = 1;
     int deadline = 0;
@@ -149,6 +150,9 @@ void UserDataActivityJigsaw::parseActivityData(const rapidjson::Value& entry) {
     grantWhatWasAskedFor();
     jigsaw.finished = isFinished();
     loadPlayerActivityData();
+    if (jigsaw.cycling != cycle) return;
+    jigsaw.shownStar = std::min(shown, jigsaw.star); // the entry can come anew before they have been shown
+    jigsaw.pendingStar = pending;
 }
 
 bool UserDataActivityJigsaw::checkEnable() const {

@@ -75,6 +75,7 @@ bool readRanking(const rapidjson::Value& reply) {
 
 void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry) {
     if (!GoodsDoubt::getInstance()->wantsEntry(cup)) return followRivals(entry);
+    const int cycle = cup.cycling, shown = cup.previous_score;
     cup.reset();
     cup.valid = 1;
     readField(entry, "cycling", cup.cycling);
@@ -86,7 +87,7 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
         startEventCountdown(cup.countdown_id, wholeAmount(double(seconds) + cup.time_for_resulting));
     readField(entry, "self_rank", cup.self_rank);
     readField(entry, "score", cup.score);
-    cup.previous_score = cup.score;
+    cup.previous_score = cup.cycling == cycle ? std::min(shown, cup.score) : cup.score;
     readField(entry, "entry_awards", cup.entry_awards);
     for (const rapidjson::Value& box : elementsOf(entry, "rank_awards"))
         cup.rank_awards.push_back(

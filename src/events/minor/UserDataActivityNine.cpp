@@ -22,7 +22,6 @@ constexpr OnceMark kJoined("UserDataActivityNine_Key_Cycling", 0);
 constexpr OnceMark kPosted("UserDataActivityNinePost_Key_Cycling", 0);
 constexpr int kOpenLevel = 30;       // of the map
 constexpr int kTooLateToJoin = 1800; // seconds before the end
-constexpr int kMostStars = 3;
 
 StrDataActivityNine& event = DataActivityNine;
 
@@ -90,7 +89,8 @@ bool UserDataActivityNine::checkEnable() const {
     const bool done =
         all_of(event.giftBoxes, [this](const auto& box) { return getGiftBoxHadCliam(box.first); }) &&
         all_of(DataStoryGarden::getInstance()->getStoryInLevel(), isShown) &&
-        all_of(event.levelProgress, [](const SStageInfo& entry) { return entry.star >= kMostStars; });
+        all_of(event.levelProgress,
+               [](const SStageInfo& entry) { return entry.star >= SStageInfo::kMostStars; });
     return !done;
 }
 
@@ -122,7 +122,7 @@ bool UserDataActivityNine::isOpen(int level) const {
 bool UserDataActivityNine::completeLevel(int level, int stars, int score) {
     if (level < 1 || level > maxUnlockLevel()) return false; // the account changed during the level
     SStageInfo& best = event.levelProgress[level - 1];
-    const bool moreStars = stars > best.star && stars <= kMostStars;
+    const bool moreStars = stars > best.star && stars <= SStageInfo::kMostStars;
     const bool unlocks = level == maxUnlockLevel() && level < event.totalLevel;
     if (!moreStars && score <= best.score && !unlocks) return false;
 

@@ -1,6 +1,7 @@
 #include "events/pass/UserDataActivitySorbelPass.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/log.h"
 #include "core/Constants.h"
@@ -54,14 +55,11 @@ PassStatus statusOfMember() {
 
 void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry) {
     if (!GoodsDoubt::getInstance()->wantsEntry(pass)) return;
+    const StrDataSorbelPass before = pass;
     int cycle = pass.cycling;
     readField(entry, "cycling", cycle);
-    const bool sameCycle = cycle == pass.cycling; // read anew, maybe before the map has shown what was bought
-    const bool showsSuccess = sameCycle && pass.showPurchaseSuccess;
-    const bool showsClaim = sameCycle && pass.showPurchaseClaim;
+    const bool sameCycle = cycle == pass.cycling;
     sameCycle ? pass.reset() : resetData(); // screens that are open end with their cycle
-    pass.showPurchaseSuccess = showsSuccess;
-    pass.showPurchaseClaim = showsClaim;
     const bool hasCycle = readField(entry, "cycling", pass.cycling);
     readField(entry, "limit_level", pass.limitLevel);
     readField(entry, "limit_join_time", pass.limitJoinTime);
@@ -74,6 +72,7 @@ void UserDataActivitySorbelPass::parseActivityData(const rapidjson::Value& entry
         engine::logLine("The season pass doesn't start: no cycle, too few levels, or its row can't be read");
         return pass.reset();
     }
+    if (sameCycle) keepUnshown(before);
 
     if (int seconds = 0; readField(entry, "left_time", seconds))
         startEventCountdown(pass.countdownId, seconds);
@@ -154,6 +153,15 @@ bool UserDataActivitySorbelPass::compareLocalData() {
     else if (checkGuidance())
         recordGuidance();
     return true;
+}
+
+// The entry can come anew before a screen has shown what was bought or reached.
+void UserDataActivitySorbelPass::keepUnshown(const StrDataSorbelPass& before) {
+    pass.showPurchaseSuccess = before.showPurchaseSuccess;
+    pass.showPurchaseClaim = before.showPurchaseClaim;
+    const std::tuple shown(before.shownLevel, before.shownGold, before.shownScore);
+    if (before.shownLevel > 0 && shown < std::tuple(pass.level, pass.gold, pass.score))
+        std::tie(pass.shownLevel, pass.shownGold, pass.shownScore) = shown;
 }
 
 bool UserDataActivitySorbelPass::checkDataUpdateNow() {

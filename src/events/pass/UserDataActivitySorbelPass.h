@@ -167,6 +167,7 @@ private:
     void parseUserInfo(const rapidjson::Value& userData);
     void parseLastCyclingInfo(const rapidjson::Value& preUserData);
     bool compareLocalData(); // false when the row can't be read
+    void keepUnshown(const StrDataSorbelPass& before);
 
     void uploadData();
     std::string getClaimLevelAwardFlag(bool isFree, int index) const;

@@ -194,7 +194,7 @@ std::vector<int> UserDataActivityCooking::stringIntToVectorInt(const std::string
     json::Document list;
     if (!text.empty()) json::parse(text, list, "list of the cooking event");
     std::vector<int> numbers;
-    for (size_t i = 0; i < json::size(list); ++i)
-        numbers.push_back(json::toInt(json::element(list, i)));
+    for (const json::Value& number : json::elements(list))
+        numbers.push_back(json::toInt(number));
     return numbers;
 }

@@ -166,7 +166,7 @@ void UserDataActivityDailyTasks::completeTask(const std::string& taskId, int n) 
 
 // One write for all, since this runs in the middle of cascades.
 void UserDataActivityDailyTasks::handleStatistic(const std::map<StatisticTypeEnum, int>& counts) {
-    if (Play_StageType != StageType_Normal && Play_StageType != StageType_Unlimit) return;
+    if (!isOnMainRoad(Play_StageType)) return;
     bool changed = false;
     for (const auto& [statistic, taskId] : kCountedStatistics) {
         const auto gathered = counts.find(StatisticTypeEnum(statistic));

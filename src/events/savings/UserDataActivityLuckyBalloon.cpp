@@ -47,6 +47,7 @@ void rememberGrade() {
 void UserDataActivityLuckyBalloon::parseActivityData(const rapidjson::Value& entry) {
     constexpr int kOpenLevel = 50;
 
+    const int cycle = balloon.cycle, grade = balloon.base_grade, progress = balloon.base_progress;
     int deadline = 0;
     if (!readField(entry, "deadline", deadline) || !readField(entry, "cycle", balloon.cycle) ||
         !readGrades(entry)) {
@@ -56,6 +57,9 @@ void UserDataActivityLuckyBalloon::parseActivityData(const rapidjson::Value& ent
     balloon.limit_level = kOpenLevel;
     startEventCountdown(balloon.countdown, deadline);
     loadPlayerActivityData();
+    if (balloon.cycle != cycle) return;
+    balloon.base_grade = std::min(grade, lastGrade()); // a level may be under way, whose win restores them
+    balloon.base_progress = progress;
 }
 
 void UserDataActivityLuckyBalloon::loadPlayerActivityData() {

@@ -14,6 +14,7 @@
 #include "storage/AwardKinds.h"
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
+#include "storage/StageInfo.h"
 #include "storage/Transaction.h"
 #include "store/IapLayer.h"
 #include "store/IapManager.h"
@@ -28,7 +29,6 @@ namespace {
 constexpr EventRow kRow("activity_ten_info");
 constexpr char kFirstShow[] = "bFirstShowPiggyBank";
 constexpr char kFilledUp[] = "UserDataActivityPiggyBank_TipInfo";
-constexpr int kMostStars = 3;
 
 StrDataActivityPiggyBank& pig = DataActivityPiggyBank;
 
@@ -123,7 +123,7 @@ void UserDataActivityPiggyBank::recordShowLayer() {
 // --- The end of a level ---
 
 void UserDataActivityPiggyBank::exchangeGold(StageTypeEnum type, int level, int oldStars, int newStars) {
-    if (type != StageType_Normal && type != StageType_Unlimit) return;
+    if (!isOnMainRoad(type)) return;
     const int saved =
         std::min(wholeAmount(pig.saved_gold + goldFor(type, level, oldStars, newStars)), pig.max_gold);
     increaseGold = wholeAmount(double(saved) - pig.saved_gold);
@@ -168,7 +168,7 @@ std::string UserDataActivityPiggyBank::recordWatchAd(const WonLevel& win) {
 }
 
 void UserDataActivityPiggyBank::addStarWithAd(WonLevel win) {
-    win.stars = std::min(win.stars + 1, kMostStars);
+    win.stars = std::min(win.stars + 1, SStageInfo::kMostStars);
     raiseOnMainRoad(win, 1);
     auto message = dk::MessageBase::owning(Msg_StarAddedToWin, std::move(win));
     dk::MessageCenter::getInstance()->postMessage(Msg_StarAddedToWin, &message);

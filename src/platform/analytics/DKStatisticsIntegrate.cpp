@@ -8,6 +8,7 @@
 #include "platform/analytics/AdjustTokens.h"
 #include "platform/analytics/AnalyticsBridges.h"
 #include "storage/DataSave.h"
+#include "storage/SaveCounters.h"
 
 using engine::Settings;
 
@@ -15,7 +16,6 @@ namespace {
 
 constexpr int64_t kHour = dk::one_hour_second;
 constexpr int64_t kDay = dk::one_day_second;
-constexpr int kRewardVideos = 4; // lifetime counter of the save
 
 constexpr int kLevels[] = {10, 20, 30, 50, 70, 100, 200};
 constexpr int kCounts[] = {3, 5, 10, 15, 20, 30, 50}; // of continues and of videos
@@ -118,7 +118,7 @@ void DKStatisticsIntegrate::showRewardAd() {
     if (elapsed <= 6 * kHour && checkAndSetUserDefault("ReardAd_Hour6"))
         LogEvent({kFunnelVideoHour6, "h6rv1"});
     if (elapsed <= kDay && checkAndSetUserDefault("ReardAd_Hour24")) LogEvent({kFunnelVideoHour24, "h24rv1"});
-    const int count = CDataSave::getInstance()->getFixedTypeCountTimes(kRewardVideos);
+    const int count = CDataSave::getInstance()->getFixedTypeCountTimes(Counter_RewardVideos);
     if (elapsed <= kDay && contains(kCounts, count)) LogEvent({"", "onedvideo" + std::to_string(count)});
 }
 

@@ -47,7 +47,7 @@ int starsOf(int level, StageTypeEnum type) {
 }
 
 const char* layoutOf(StageTypeEnum type) {
-    if (type == StageType_Normal || type == StageType_Unlimit) return "levelinfo";
+    if (isOnMainRoad(type)) return "levelinfo";
     return type == StageType_Daily || type == StageType_ActivityNine ? "levelinfo_norank_withstar" : "";
 }
 
@@ -227,7 +227,7 @@ bool PopupLayerStageInfo::initRanking(Ui<Node> connect, Ui<Node> start) {
 // The lucky balloon that would fly into this level, with the time that its event has left.
 void PopupLayerStageInfo::initBufferUI() {
     static constexpr float kScales[] = {0.87f, 1, 0.87f, 0.78f, 0.67f, 0.6f}; // by grade
-    if (m_stageType != StageType_Normal && m_stageType != StageType_Unlimit) return;
+    if (!isOnMainRoad(m_stageType)) return;
     const int grade =
         std::min<int>(UserDataActivityLuckyBalloon::getInstance()->checkBalloonGrade(m_level, m_stageType),
                       std::size(kScales) - 1);

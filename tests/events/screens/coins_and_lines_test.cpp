@@ -4,6 +4,7 @@
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
+#include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -39,6 +40,12 @@ protected:
         await(prompt);
         run(2);
         tap(prompt);
+    }
+    static void collectPieces(int count) { // in one level
+        UserDataActivityCollectPiece& pieces = *UserDataActivityCollectPiece::getInstance();
+        pieces.resetWithLevel(save().getCurrentMaxUnlockLevel());
+        pieces.addCollect(count);
+        pieces.reapPiece();
     }
     void skipToTheEndOf(const std::string& event) { skip(server().event(event).cycle().left + 1); }
     static std::string textOf(std::string_view path) { return static_cast<ui::Label*>(find(path))->string(); }
@@ -284,6 +291,7 @@ INSTANTIATE_TEST_SUITE_P(Slice, CoinKillsTest, testing::Range(1, kKillSlices + 1
 
 // A login would replace the goods with the server's, so the save is looked at before it.
 TEST_P(CoinKillsTest, AKillAtAnyCommitLeavesEachStepWholeOrUndone) {
+    restless = false; // the first commit is that of a claim, not of a list
     m_gift = "SorbelCoin=100";
     const auto prepare = [this] {
         setOnlyPrize("Goods_7=1");
@@ -345,7 +353,8 @@ TEST_F(CoinScreensTest, EventsWithNothingToOfferAreNotAskedAbout) {
     const int left = server().event("coin_tasks").cycle().left;
     server().switchOff("all");
     skip(left + 1);
-    closePopups(); // the new day's check-in
+    closePopups();    // the new day's check-in
+    restless = false; // counts requests
     server().forgetHeard();
     tap("m_btnActivityCenter", 130);
     for (const Kind kind : {Kind::FirstList, Kind::CoinTaskUpload, Kind::CoinTaskRefresh, Kind::MomentGoods,
@@ -513,9 +522,10 @@ class PieceKillsTest : public LineScreensTest, public testing::WithParamInterfac
 INSTANTIATE_TEST_SUITE_P(Slice, PieceKillsTest, testing::Range(1, kKillSlices + 1));
 
 TEST_P(PieceKillsTest, AKillAmidTheGiftsLeavesEachWithItsMark) {
+    restless = false; // likewise
     const auto prepare = [&] {
         begin({"pieces"});
-        DataActivityCollectPiece.collectCount = 30;
+        collectPieces(30);
         open(PopupLayerEnum_ActCollectPiece);
     };
     const auto play = [&] {
@@ -619,7 +629,7 @@ TEST_F(LineScreensTest, AClaimAsTheTimeRunsOutLeavesNoCoverAndIsPaid) {
     begin({"redeem_lines"});
     engine::Settings::setBool("CallRabbit", true);
     skip(server().event("redeem_lines").cycle().left - 9);
-    DataRedeemWithCL.count = 40;
+    ActivityManager::getInstance()->increaseCollectedLine(40);
     const int gold = save().getPlayerGold();
     open(PopupLayerEnum_ActRedeemWithCL);
     server().setFault(Kind::RedeemAward, Fault::slow(12));
@@ -642,8 +652,8 @@ TEST_F(EventScreenTest, AnAccountThatChangesUnderAClaimLeavesNoLock) {
         SCOPED_TRACE(button);
         give("SorbelCoin=100");
         fetchEvents();
-        DataActivitySorbelCoinTask.levelCoins = 5;
-        DataActivityCollectPiece.collectCount = 10;
+        UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_NewLevel);
+        collectPieces(10);
         open(popup);
         server().setFault(Fault::slow(20));
         tap(button);

@@ -165,10 +165,10 @@ TEST_F(JigsawScreens, FailuresAreToldAndAGiftWhoseAnswerWasLostComesByItself) {
 }
 
 TEST_F(JigsawScreens, MissingPiecesAndGiftsAreLeftOut) {
+    for (const char* list : {"config_pieces", "config_awards"})
+        server().offer("events/jigsaw")["entry"][list].items().at(7) = {}; // the eighth
     begin("jigsaw");
     prepareJigsaw(*this, {1, 2, 3, 4, 5, 6, 7}, 9);
-    DataJigsaw.pieces.erase(8);
-    DataJigsaw.gifts.erase(8);
     open(PopupLayerEnum_ActJigsawMain);
     tapPiece(*this, 8, 3);
     tapPiece(*this, 16, 3);

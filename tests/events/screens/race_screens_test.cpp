@@ -74,8 +74,13 @@ protected:
         startWith("cooking");
         DataCooking.cur_level = level;
         DataCooking.fitListsToLevel();
-        DataCooking.chess_collected = {500, 500, 500};
+        stock({500, 500, 500});
         open(PopupLayerEnum_ActCookingMain, 2);
+    }
+    void stock(const StrDataCooking::Materials& materials) {
+        DataCooking.chess_collected = materials;
+        UserDataActivityCooking::getInstance()->updateData();
+        settle();
     }
     void awaitIdle() {
         ASSERT_TRUE(runUntil([] { return !UiUtils::checkShowWaitingLayer(); }, 10));
@@ -110,7 +115,7 @@ TEST_F(KitchenTest, fromTheAnnouncementThroughTheGuidesToTheLastAward) {
     back();
     ASSERT_TRUE(shows(kKitchen));
 
-    DataCooking.chess_collected = {2000, 2000, 2000};
+    stock({2000, 2000, 2000});
     tap("order2/card");
     EXPECT_THAT(textsOf("box1"), ElementsAre("2000/", "-"));
     for (int orders = 0; orders < 20; ++orders) {
@@ -159,7 +164,7 @@ TEST_F(KitchenTest, twoFingersTakeTheGuideOneStepOn) {
 
 TEST_F(KitchenTest, theBackKeyEndsTheGuideWhichMakesNothingThatIsNotInStock) {
     startWith("cooking");
-    DataCooking.chess_collected = {10, 9, 10};
+    stock({10, 9, 10});
     open(PopupLayerEnum_ActCookingMain, 2);
     ASSERT_TRUE(shows(kGuide));
     back(8);
@@ -207,7 +212,6 @@ TEST_F(KitchenTest, anOrderWhoseTimeEndsCannotBeMadeUntilItIsBackWithoutItsBonus
 
 TEST_F(KitchenTest, theEndOfTheEventInTheMiddleOfCookingLeavesNoCover) {
     enterAt(2);
-    UserDataActivityCooking::getInstance()->updateData(); // the visit that begins now asks the server
     skip(secondsLeft(DataCooking.countdown) - 600);
     EXPECT_TRUE(says("Time's up"));
     awaitIdle();
@@ -399,7 +403,8 @@ TEST_F(TreasureScreenTest, timeThatRunsOutUnderARequestLosesNothing) {
 
 TEST_F(RaceScreenTest, theTreatWarnsBeforeALossAndThenShowsItsFall) {
     startWith("treat");
-    DataSorbelTreat.stage = 2;
+    for (int wins = 0; wins < 2; ++wins)
+        ActivityManager::getInstance()->tryUpgradeSorbelTreat();
     rig::level::enterFile(*this, "04_thin_ice", 60);
     rig::level::lose(*this);
     for (const bool givesUp : {false, true}) {

@@ -315,30 +315,30 @@ TEST_F(SmallEventsTest, TheTasksOutliveTheirRecord) {
 
 TEST_F(SmallEventsTest, TheBalloonShowsEachChangeOnce) {
     start({.level = 60, .events = {"balloon"}});
-    StrDataActivityLuckyBalloon& balloon = DataActivityLuckyBalloon;
-    balloon.win_to_upgrade = {1, 3, 3, 3, 3, 0};
-    balloon.base_grade = 2;
-    balloon.grade = 3;
+    UserDataActivityLuckyBalloon& balloon = *UserDataActivityLuckyBalloon::getInstance();
+    const auto win = [&balloon] { balloon.startChallenge(60), balloon.challengeSuccess(); };
+    for (int wins = 0; wins < 5; ++wins)
+        win();
     open(PopupLayerEnum_ActLuckyBalloon, 1.9);
     EXPECT_FALSE(shows("selection"));
     run(0.4);
     EXPECT_TRUE(shows("balloon_3/selection") && shows("balloon_4/progress"));
     tap("btnContinue");
-    EXPECT_FALSE(UserDataActivityLuckyBalloon::getInstance()->checkPost());
+    EXPECT_FALSE(balloon.checkPost());
 
-    balloon.progress = 2;
+    win();
     open(PopupLayerEnum_ActLuckyBalloon, 1.2);
     EXPECT_EQ(textOf("progress"), "0/3");
     run(0.4);
-    EXPECT_EQ(textOf("progress"), "2/3");
+    EXPECT_EQ(textOf("progress"), "1/3");
     skip(4 * dk::one_day_second);
     EXPECT_TRUE(touchGetsThrough());
 }
 
 TEST_F(SmallEventsTest, APigIsFilledByAWinAndBought) {
+    server().offer("events/piggybank")["pigs"].items().at(0)["buy_min_gold"] = 50; // less than one win brings
     startQuietly(30, "piggybank");
-    StrDataActivityPiggyBank& pig = DataActivityPiggyBank;
-    pig.saved_gold = pig.buy_min_gold - 1;
+    const StrDataActivityPiggyBank& pig = DataActivityPiggyBank;
     toMap();
     await("PopupLayerActPiggyBank");
     tap("m_PurchaseBtn");

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
 #include "core/messages/MessageCenter.h"
+#include "events/EventRow.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityCooking.h"
@@ -183,6 +184,7 @@ TEST_F(LevelEndTest, ThePiggyBanksVideoBringsAStarItsGoldAndEveryFifthTimeAGift)
     GameDirector::getInstance()->resetStarScore(1, 9'000'000, 9'900'000);
     level::win(*this);
     DataActivityPiggyBank.ad_index = 4;
+    EventRow("activity_ten_info").write({{"ad_index", 4}});
     await("PiggyBankLayer");
     const int saved = DataActivityPiggyBank.saved_gold;
     run(6);
@@ -527,11 +529,13 @@ TEST_F(LevelEndTest, WhoKeepsGoingAtAWarningStillRaisesTheBalloon) {
 }
 
 TEST_F(LevelEndTest, OneWarningComesEachTimeThePlayerIsAboutToGiveUp) {
-    start({.level = 30, .events = {"balloon"}});
-    UserDataActivityLuckyBalloon::getInstance()->recordJoin();
-    DataActivityLuckyBalloon.limit_level = 30;
-    DataActivityLuckyBalloon.grade = 2;
-    enterLevel(30);
+    start({.level = 60, .events = {"balloon"}});
+    UserDataActivityLuckyBalloon& balloon = *UserDataActivityLuckyBalloon::getInstance();
+    balloon.recordJoin();
+    for (int wins = 0; wins < 3; ++wins)
+        balloon.startChallenge(60), balloon.challengeSuccess();
+    ASSERT_EQ(DataActivityLuckyBalloon.grade, 2);
+    enterLevel(60);
     level::awaitTurn(*this);
     UserDataActivityCooking::getInstance()->collecting = true;
     DataCooking.level_counts = {1, 2, 3};

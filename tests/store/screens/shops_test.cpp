@@ -43,6 +43,11 @@ protected:
         give("Gold=" + std::to_string(amount));
         settle();
     }
+    static void fillPig() {
+        UserDataActivityPiggyBank& pig = *UserDataActivityPiggyBank::getInstance();
+        while (pig.getStatus(false) == pig.Saving || pig.getStatus(false) == pig.ForSale)
+            pig.exchangeGold(StageType_Normal, 1, 0, 3);
+    }
     void claim() {
         ASSERT_TRUE(shows(kSuccess));
         run(3);
@@ -193,7 +198,7 @@ TEST_F(Shops, everyStoreSellsAtItsOwnPrices) {
 TEST_F(Shops, anOpenScreenFollowsTheStoresPrices) {
     start({.level = 30, .events = {"piggybank", "treasure", "eighth_offer", "halloween_discount", "pass"}});
     UserDataActivitySorbelPass::getInstance()->refresuOldDataStep(); // joins
-    DataActivityPiggyBank.saved_gold = 2400;
+    fillPig();
     int cents = 10;
     for (const PopupLayerEnum popup :
          {PopupLayerEnum_EnergyPost, PopupLayerEnum_NoobGift, PopupLayerEnum_Shop, PopupLayerEnum_ActEight,
@@ -217,7 +222,7 @@ TEST_F(Shops, whatWaitsBehindASoldPopupComesOneByOneAfterTheSuccessPage) {
         earlierRun([&] {
             useDevice(event);
             start({.level = 31, .events = {event}});
-            DataActivityPiggyBank.saved_gold = 2400;
+            fillPig();
             letWait();
             open(popup);
             buy(button);

@@ -87,7 +87,7 @@ Vec2 GameLoseLayer::overScreen(float panelShare) const {
 
 void GameLoseLayer::intoAnimate(Call then) {
     const bool raised = currentIapChannel() >= 0 && currentIapChannel() <= kLastChannelWithRanking &&
-                        (Play_StageType == StageType_Normal || Play_StageType == StageType_Unlimit);
+                        isOnMainRoad(Play_StageType);
     const Vec2 rest = VisibleRect::center() + Vec2{0, raised ? 100.0f : 0};
     setPanelPos(overScreen(0.5f));
     intoWith(ease(BackOut, moveTo(kSlideSeconds, rest)), [this, then = std::move(then)] {

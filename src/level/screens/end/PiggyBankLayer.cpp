@@ -18,6 +18,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "storage/DataSave.h"
+#include "storage/StageInfo.h"
 #include "ui/resources/SpriteFactory.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -26,7 +27,7 @@ using engine::logLine;
 
 namespace {
 
-constexpr int kMostStars = 3;
+constexpr int kMostStars = SStageInfo::kMostStars;
 constexpr int kFirstStarSound = 3;
 constexpr float kStarSoundAfter[kMostStars] = {1.0f / 6, 1.0f / 3, 2.0f / 3};
 constexpr char kCountUpTimer[] = "updateGoldNum";

@@ -72,7 +72,7 @@ void recordLevelStart() {
                        .lvAb = save.checkLevelTestAorB(),
                        .remainEnergy = save.getPlayerEnergy(),
                        .remainInfinitTime = Energy_UnLimitRemain};
-    if (Play_StageType == StageType_Normal || Play_StageType == StageType_Unlimit) {
+    if (isOnMainRoad(Play_StageType)) {
         DKStatistics::StartLevel(Play_LevelID, G_CurrentDataVersion, "");
         analytics.gaCommonEvent(GA_StartLevel, {Play_LevelID, 1});
     }

@@ -64,6 +64,7 @@ public:
     void replayGame();
     void delayTimeHandle(ui::Call callback, float delay); // outlives a replay, but not the scene
     static int levelIdForStatistics(); // the map of a daily challenge, else the level; 0: none are kept
+    static void recordBoosterUse(const std::string& key, int stock);
 
     GameSceneStateEnum getGameSceneState() const { return m_GameSceneState; }
     void setGameSceneState(GameSceneStateEnum state) { m_GameSceneState = state; }

@@ -1,6 +1,5 @@
 // The bar of the four boosters that are used during a level.
 
-#include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "gamedata/ConfigRecords.h"
 #include "gamedata/GameConfigManager.h"
@@ -9,8 +8,6 @@
 #include "level/GameDirector.h"
 #include "level/screens/scene/Boosters.h"
 #include "level/screens/scene/UIGameLayer.h"
-#include "platform/StatisticManager.h"
-#include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/guide/NoviceGuideManager.h"
 #include "storage/Boosters.h"
@@ -45,18 +42,6 @@ void addTimekeeper(Ui<Node> button, int id, Node* badge, Label* count) {
     keeper->setCountScale(0.4f);
     keeper->setRelevanceRNodes({badge}, {frame});
     keeper->refreshUI();
-}
-
-void reportUse(int id) {
-    CDataSave* save = CDataSave::getInstance();
-    const std::string key = goodsKeyOf(id);
-    const auto type = StageTypeEnum(Play_StageType);
-    if (type != StageType_Christmas && type != StageType_Instant) {
-        StatisticManager::getInstance()->statisticItemUse(type, CSceneGame::levelIdForStatistics(), key,
-                                                          save->getFixedIdGoodsCount(key));
-    }
-    GameAnalyticsManager::getInstance()->recordUseGoods(type, key);
-    engine::Settings::setBool("UseItem_" + save->getPlayerID(), true);
 }
 
 } // namespace
@@ -165,7 +150,8 @@ void UIGameLayer::useItemSuccess(UseItemEnum kind) {
     if (Play_GuideType == booster->guideType)
         Play_GuideType = -1;
     else if (!isUnlimited(booster->id))
-        reportUse(booster->id);
+        CSceneGame::recordBoosterUse(goodsKeyOf(booster->id),
+                                     CDataSave::getInstance()->getFixedTypePropCount(booster->id));
 }
 
 // ---- when the moves run low

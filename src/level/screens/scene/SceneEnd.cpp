@@ -30,14 +30,14 @@
 #include "platform/analytics/PlayerMilestones.h"
 #include "popups/prelevel/PopupLayerStageInfo.h"
 #include "storage/DataSave.h"
+#include "storage/SaveCounters.h"
 #include "ui/popup/PopupLayerManager.h"
 
 namespace {
 
 constexpr int kMovesOfVideo = 3;
 constexpr float kSecondsForBonusPieces = 1.5f;
-constexpr int kMostMovesOfDefeat = 5;    // who leaves with more has quit
-constexpr int kGoldContinuesCounter = 2; // in the save
+constexpr int kMostMovesOfDefeat = 5; // who leaves with more has quit
 
 GameDirector& driver() {
     return *GameDirector::getInstance();
@@ -153,7 +153,7 @@ void CSceneGame::recordContinue(RebornType type) {
             Play_StageType, level, Times_Reborn, kNames[size_t(type) < std::size(kNames) ? type : 0]);
     if (type != RebornType_Gold) return;
 
-    const int times = CDataSave::getInstance()->addFixedTypeCountTimes(kGoldContinuesCounter, 1);
+    const int times = CDataSave::getInstance()->addFixedTypeCountTimes(Counter_GoldContinues, 1);
     BrivaneAdjustManager::getInstance()->recordRebornTimes(times);
     BrivaneFirebaseManager::getInstance()->recordRebornTimes(times);
     DKStatisticsIntegrate::getInstance()->rebornTimes(times);

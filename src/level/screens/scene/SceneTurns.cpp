@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "ads/EventControler.h"
 #include "base/random.h"
-#include "base/settings.h"
 #include "boardview/BoardShow.h"
 #include "events/Moments.h"
 #include "gamedata/ConfigRecords.h"
@@ -22,8 +22,6 @@
 #include "storage/Boosters.h"
 #include "storage/DataSave.h"
 #include "store/SorbelSubscribeManager.h"
-
-using engine::Settings;
 
 namespace {
 
@@ -68,13 +66,6 @@ std::vector<ChosenBooster> chosenBoosters() {
         chosen.push_back({type, key, save.getFixedIdGoodsCount(key)});
     }
     return chosen;
-}
-
-void recordUse(const ChosenBooster& booster) {
-    if (const int level = CSceneGame::levelIdForStatistics())
-        StatisticManager::getInstance()->statisticItemUse(Play_StageType, level, booster.key, booster.stock);
-    GameAnalyticsManager::getInstance()->recordUseGoods(StageTypeEnum(Play_StageType), booster.key);
-    Settings::setBool("UseItem_" + CDataSave::getInstance()->getPlayerID(), true);
 }
 
 Moments::StartGoods takeVideoGift() {
@@ -123,7 +114,7 @@ void CSceneGame::receiveMsg(int id, MsgBase* message) {
 }
 
 void CSceneGame::handleStatistic(const std::map<StatisticTypeEnum, int>& statistics) {
-    if (Play_StageType != StageType_Normal && Play_StageType != StageType_Unlimit) return;
+    if (!isOnMainRoad(Play_StageType)) return;
     for (const auto& [kind, count] : statistics)
         if (size_t(kind) < std::size(kMissionOfStatistic) && kMissionOfStatistic[kind] != 0)
             CDataSave::getInstance()->completeMission(kMissionOfStatistic[kind], count);
@@ -190,8 +181,15 @@ void CSceneGame::bringChosenBoosters() {
         if (booster.type == GoodsType_Color) m_BringInEffects.emplace_back(EffectColor, 1);
         if (booster.type == GoodsType_AddStep) GameStart_AddStep += kMovesOfBooster;
         if (booster.type == GoodsType_BoomLine) bringBombsAndLines(1);
-        recordUse(booster);
+        recordBoosterUse(booster.key, booster.stock);
     }
+}
+
+void CSceneGame::recordBoosterUse(const std::string& key, int stock) {
+    if (const int level = levelIdForStatistics())
+        StatisticManager::getInstance()->statisticItemUse(Play_StageType, level, key, stock);
+    GameAnalyticsManager::getInstance()->recordUseGoods(StageTypeEnum(Play_StageType), key);
+    EventControler::recordBoosterUse();
 }
 
 void CSceneGame::bringGoods(const Moments::StartGoods& goods) {

@@ -89,7 +89,7 @@ TEST_F(GreetingTest, AndSoHasWhoHasWonThemAll) {
     EXPECT_TRUE(shows("LayerCheckIn"));
 }
 
-TEST_F(GreetingTest, ADayThatBeganInALevelBesideTheMainRoadHasItsCheckInToo) {
+TEST_F(GreetingTest, ADayThatBeganInADailyLevelHasItsCheckInToo) {
     start({.level = 60, .events = {"daily_challenge"}});
     shownMap.stageType = StageType_Daily;
     toMap();

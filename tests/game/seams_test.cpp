@@ -153,7 +153,7 @@ TEST_F(SeamTest, aLoginOnTheWinPopupShowsNoUnlockOfTheOtherAccount) {
     Phone::switchAccount();
     awaitScene("StageScene");
     EXPECT_TRUE(CSceneStage::getInstance()->getTouchEnable());
-    run(1);
+    run(4); // a level tapped before the map has greeted opens the check-in
     if (shows("SocialLoginLayer/confirmBtn")) tap("SocialLoginLayer/confirmBtn");
     closePopups();
     expectMapAroundNewestLevel();

@@ -146,10 +146,10 @@ TEST_F(Hud, TheWayPastTheBonusLiesBesideTheCountersOfTwoEvents) {
     rest();
     level::meetTargets(*this);
     ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
-    const Vec2 icon = uiGameLayer->getActCollectPos(true), end = icon + Vec2{210, 0};
+    const Vec2 icon = uiGameLayer->getActCollectPos(true), number = icon + Vec2{116, 0};
     ASSERT_GT(icon.x, 400) << "the second counter";
     EXPECT_FALSE(find("skip_btn")->box().contains(icon));
-    EXPECT_FALSE(find("skip_btn")->box().contains(end));
+    EXPECT_FALSE(find("skip_btn")->box().contains(number));
 }
 
 TEST_F(Hud, BoostersArePaidOnceAndOnlyWhenTheyAct) {

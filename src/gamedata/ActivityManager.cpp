@@ -13,6 +13,7 @@
 #include "events/race/TreatRecord.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
 #include "storage/AwardKinds.h"
@@ -124,15 +125,19 @@ void ActivityManager::claimCollectedLineRankAward(int period) {
                     [&] { save->closeContest(period); });
 }
 
-void ActivityManager::findMissedContest(int before) {
+// No list names the contest before the latest, whose end the player may have missed. Each is asked about once
+// a visit, since a server may never settle one.
+void ActivityManager::findMissedContest() {
     m_missedContest = 0;
     const CDataSave& save = *CDataSave::getInstance();
     if (!save.getSqliteDataSave()) return;
     save.getSqliteDataSave()->execSQL(
-        "SELECT max(period) FROM activityinfo "
-        "WHERE userid = ? AND actid = ? AND period < ? AND count > 0 AND rankaward = 0",
-        {save.getPlayerID(), StrDataCollected::kContest, before},
-        [this](const Common::Row& row) { m_missedContest = row.num(0); });
+        "SELECT period FROM activityinfo "
+        "WHERE userid = ? AND actid = ? AND period <> ? AND count > 0 AND rankaward = 0 ORDER BY period",
+        {save.getPlayerID(), StrDataCollected::kContest, DataCollectedLine.period},
+        [this](const Common::Row& row) {
+            if (!thisDay.visit.answeredContests.contains(row.num(0))) m_missedContest = row.num(0);
+        });
 }
 
 // Once the contest's own time is up, asks the server for the player's rank award, and then for those of

@@ -27,7 +27,7 @@ public:
     void claimCollectedLineAttendingAward();
     void claimCollectedLineRankAward(int period);
     void updateCLRankAward();
-    void findMissedContest(int before); // the latest of an earlier period whose award is still to come
+    void findMissedContest(); // the latest but the listed one whose award is still to come
 
     bool checkSorbelTreatEnable() const;
     void loadSorbelTreat(int cycle); // the player's stage, once the list of events has named the cycle

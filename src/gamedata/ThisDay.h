@@ -21,8 +21,9 @@ struct Visit {
     bool adMilestonesKnown = false;
     bool friendsLevelsReceived = false;
     bool playerInfoUploaded = false;
-    bool greeted = false; // the map has waited for what it may greet with
-    float seconds = 0;    // in the foreground
+    std::set<int> answeredContests; // periods whose rank award the server has decided on
+    bool greeted = false;           // the map has waited for what it may greet with
+    float seconds = 0;              // in the foreground
 };
 
 struct ThisDay {

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <limits>
 #include <utility>
 
 #include "base/clock.h"
@@ -361,12 +360,7 @@ NetDataActivity::List NetDataActivity::readFirstList(const RequestProperty* requ
     if (list != List::Whole || s_turnedDown)
         for (Reader& reader : s_readers)
             reader.unnamed = false;
-    if (list == List::Missing) return list;
-
-    // No list names the contest before the latest. Who was away at its end still has his award to come.
-    const StrDataCollected& contest = DataCollectedLine;
-    ActivityManager::getInstance()->findMissedContest(contest.loaded ? contest.period
-                                                                     : std::numeric_limits<int>::max());
+    if (list != List::Missing) ActivityManager::getInstance()->findMissedContest();
     return list;
 }
 

@@ -13,6 +13,7 @@
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/Texts.h"
+#include "gamedata/ThisDay.h"
 #include "net/ServerReply.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "social/FacebookData.h"
@@ -86,11 +87,14 @@ void NetDataActivity::handleDataActCLRankAward(const RequestProperty* request, c
         contest.hasRankAward = true;
         contest.rankAwardShown = false;
         ActivityManager::getInstance()->claimCollectedLineRankAward(period);
-    } else if (status > kGranted && status <= kLastRefusal) {
-        save().closeContest(period);
     }
-    if (period != contest.period && reply.isVerdict())
-        ActivityManager::getInstance()->findMissedContest(period);
+    // Not every rank has an award.
+    const bool nothingToClaim =
+        status == kGranted ? contest.rankAwardGoods.empty() : status > kGranted && status <= kLastRefusal;
+    if (nothingToClaim) save().closeContest(period);
+    if (!reply.isVerdict()) return;
+    thisDay.visit.answeredContests.insert(period);
+    ActivityManager::getInstance()->findMissedContest();
 }
 
 void NetDataActivity::handleDataActRedeemCLAward(const RequestProperty*, const MessageHttp* message) {

@@ -51,18 +51,30 @@ TEST_F(CollectionTest, WhatTheMapHasYetToShowOutlivesANewList) {
     begin({"jigsaw", "cup", "pass"});
     jigsaw.recordShowPostLayer();
     pass.refresuOldDataStep(); // joins
+    for (const Kind upload : {Kind::JigsawUpload, Kind::CupUpload, Kind::PassUpload})
+        server().setFault(upload, Fault::down());
     win();
     const auto unshown = [] {
         return std::array{DataJigsaw.star - DataJigsaw.shownStar, DataJigsaw.pendingStar,
                           DataSorbelCup.score - DataSorbelCup.previous_score,
                           DataSorbelPass.level - DataSorbelPass.shownLevel};
     };
+    const auto readAnew = [this] {
+        NetDataActivity::readAnew();
+        NetDataActivity2::getInstance()->readAnew();
+        settle();
+    };
     const auto before = unshown();
     EXPECT_THAT(before, testing::Each(testing::Gt(0)));
-    NetDataActivity::readAnew();
-    NetDataActivity2::getInstance()->readAnew();
-    settle();
+    readAnew();
     EXPECT_EQ(unshown(), before);
+
+    DataJigsaw.shownStar = DataJigsaw.star;
+    DataJigsaw.pendingStar = 0;
+    DataSorbelCup.previous_score = DataSorbelCup.score;
+    DataSorbelPass.shownLevel = DataSorbelPass.level;
+    readAnew();
+    EXPECT_THAT(unshown(), testing::Each(0)) << "also when the server has yet to hear of it";
 }
 
 TEST_F(CollectionTest, AWinThatTheSaveRefusesCountsNowhere) {

@@ -214,6 +214,35 @@ TEST_P(MissedContest, paysWhoComesBackAfterTheNextHasBegun) {
 
 INSTANTIATE_TEST_SUITE_P(NextOneRunsOrIsOver, MissedContest, testing::Values(4.5, 7.5));
 
+using Unsettled = std::pair<std::string, size_t>; // the answer, and how often the next visit asks for it
+class UnsettledContest : public EventRepliesTest, public testing::WithParamInterface<Unsettled> {};
+
+TEST_P(UnsettledContest, isAskedAboutOnceAVisit) {
+    restless = false; // counts requests
+    earlierRun([&] {
+        collectInContest(500);
+        DesktopJava::setNetwork(false);
+        skip(4.5 * standin::kDay);
+    });
+    const auto& [answer, asked] = GetParam();
+    server().setFault(Kind::LinesAward, Fault::answers(answer));
+    start();
+    for (int i = 0; i < 5; ++i) {
+        fetchEvents();
+        run(60);
+    }
+    EXPECT_EQ(server().heard(Kind::LinesAward).size(), 1u);
+    server().forgetHeard();
+    skip(3600);
+    EXPECT_EQ(server().heard(Kind::LinesAward).size(), asked);
+}
+
+INSTANTIATE_TEST_SUITE_P(NeverOrWithoutAnAward, UnsettledContest,
+                         testing::Values(Unsettled(R"({"status": 9, "current_rank": {}})", 1),
+                                         Unsettled("errorcode 10002", 1),
+                                         Unsettled(R"({"status": 1, "reward": {}})", 0),
+                                         Unsettled(R"({"status": 1, "current_rank": 700})", 0)));
+
 TEST_F(EventRepliesTest, theContestsAwardDoesNotWaitForTheRedeemPhase) {
     const rig::Setup setup{.level = 30, .events = {"collected_lines", "redeem_lines"}};
     earlierRun([&] {

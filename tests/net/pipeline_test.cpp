@@ -214,6 +214,18 @@ TEST_F(Pipeline, theJobsAskAgainForWhatCameGarbled) {
         EXPECT_EQ(server().heard(kind).size(), 0u) << body;
 }
 
+TEST_F(Pipeline, whatAlwaysComesGarbledIsAskedForOnceAMinute) {
+    restless = false; // counts requests
+    server().setFault(Kind::Wheel, Fault::answers(R"({"state":1,"list":{"1":"Gold=5"}})"));
+    server().setFault(Kind::FirstList, Fault::answers(R"([{"id":35,"deadline":600,"cycling":{}}])"));
+    start();
+    run(60);
+    server().forgetHeard();
+    run(610);
+    for (const RequestNetEnum kind : {RequestNet_GetTurnTable, RequestNet_OnlineActivity})
+        EXPECT_NEAR(sent(kind), 11, 1) << net().getRequestNameWithType(kind);
+}
+
 TEST_F(Pipeline, anIdleSecondSendsNothingAndTouchesNoFile) {
     start();
     run(15);

@@ -87,13 +87,13 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
         startEventCountdown(cup.countdown_id, wholeAmount(double(seconds) + cup.time_for_resulting));
     readField(entry, "self_rank", cup.self_rank);
     readField(entry, "score", cup.score);
-    cup.previous_score = cup.cycling == cycle ? std::min(shown, cup.score) : cup.score;
     readField(entry, "entry_awards", cup.entry_awards);
     for (const rapidjson::Value& box : elementsOf(entry, "rank_awards"))
         cup.rank_awards.push_back(
             StrAwardBox::withLook(json::getText(box, "box_type"), json::getText(box, "awards")));
     readPreviousResult(json::member(entry, "pre_user_data"));
     compareLocalData();
+    cup.previous_score = cup.cycling == cycle ? std::min(shown, cup.score) : cup.score;
 }
 
 // Within a cycle the higher score holds, and the other side is told.

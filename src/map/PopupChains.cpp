@@ -71,8 +71,7 @@ bool isLaterDay(long now, long then) {
     return dk::daysBetweenTwoDate(&from, &to) >= 1;
 }
 
-// The pack for new players opens by itself once a day, on the map or after a loss. Who gets the turn shows
-// it.
+// The pack for new players opens by itself once a day, on the map or after a loss.
 bool takeTurnOfNewPlayerGift(int firstLevel) {
     constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
     const auto& gift = DataNoobPurchaseGift;

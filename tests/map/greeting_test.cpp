@@ -4,6 +4,7 @@
 #include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "events/Announcements.h"
+#include "gamedata/PlayedLevel.h"
 #include "platform/DesktopJava.h"
 #include "tests/rig/screens/screen_test.h"
 
@@ -73,6 +74,39 @@ TEST_F(GreetingTest, WhoIsOffToALevelAtOnceHasHisCheckInBefore) {
     EXPECT_EQ(daysCheckedIn(), 1);
     tap("levelBtn_60");
     EXPECT_TRUE(shows("PopupLayerStageInfo"));
+}
+
+TEST_F(GreetingTest, AndSoHasWhoHasWonThemAll) {
+    start({.level = 5700, .events = {"endless"}});
+    int losses = 0;
+    save().completeStage(5700, 1000, 3, losses);
+    fetchEvents();
+    shownMap.stageType = StageType_Unlimit;
+    DesktopJava::setVideos(DesktopJava::Videos::NoneReady);
+    toMap();
+    run(1);
+    tap("endlessBtn");
+    EXPECT_TRUE(shows("LayerCheckIn"));
+}
+
+TEST_F(GreetingTest, ADayThatBeganInADailyLevelHasItsCheckInToo) {
+    start({.level = 60, .events = {"daily_challenge"}});
+    shownMap.stageType = StageType_Daily;
+    toMap();
+    run(4);
+    EXPECT_TRUE(shows("LayerCheckIn"));
+}
+
+TEST_F(GreetingTest, ATapOnALevelAlwaysOpensSomething) {
+    start({.level = 61});
+    shownMap.needPlayLevelUnlock = true; // its popups come without a greeting
+    save().execSQL("PRAGMA query_only = 1");
+    toMap();
+    run(2);
+    EXPECT_THAT(closePopups(), testing::Contains("PopupLayerCheckIn"));
+    EXPECT_EQ(daysCheckedIn(), -1) << "on a full disk";
+    tap("levelBtn_61");
+    EXPECT_TRUE(shows("LayerCheckIn"));
 }
 
 TEST_F(GreetingTest, TheFirstOfAVisitWaitsForTheListsOfEvents) {

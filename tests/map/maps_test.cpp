@@ -437,6 +437,7 @@ TEST_F(MapTest, ADailyWinShowsItsStarsAndThenOffersTheNextLevel) {
 
 TEST_F(MapTest, TheDailyChestPaysOnceAndOnlyAfterTheLastLevel) {
     start({.level = 30, .events = {"daily_challenge"}});
+    save().playerCheckIn();
     enter(StageType_Daily);
     const int gold = save().getPlayerGold();
     tap("giftBox");

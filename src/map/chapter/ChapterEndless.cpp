@@ -45,8 +45,10 @@ void LayerScrollMap::tryAddUnlimiteModelLayer() {
     perform(back.skeleton("spine_ui_congratulation").at(own.width / 2, 1580), "", "breath2");
 
     const auto holder = back.group().at(own.width / 2, own.height - 0.82f * view.height / scale - cut);
-    const auto button =
-        holder.button(kNormalFace, openEndlessLevelOnMap).title(plain(""), kButtonText, {357, 172});
+    const auto open = [] {
+        if (!greetBeforeLevel()) openEndlessLevelOnMap();
+    };
+    const auto button = holder.button(kNormalFace, open).title(plain(""), kButtonText, {357, 172});
     button.picture("gamemap_unlimitbtn_hard_flag.png").at(630, 300).named(kFlagName);
     m_endlessButton = button.scale(m_iconScale).named("endlessBtn");
     setEndlessFace(DataUnlimitModel.stageLevel);

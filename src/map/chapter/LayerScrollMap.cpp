@@ -77,9 +77,14 @@ void LayerScrollMap::selectLevelCallback(Button* button, Button::Event event) {
     if (level > CDataSave::getInstance()->getCurrentMaxUnlockLevel()) return;
     StatisticManager::getInstance()->statisticButtonClick(button->name());
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_Level, {level});
-    // Whoever is off to a level may not see the map again today, so the check-in comes now.
-    if (CheckIn::checkPostLayer() && !std::exchange(thisDay.visit.greeted, true)) return;
-    openLevelOnMap(level, StageType_Normal);
+    if (!greetBeforeLevel()) openLevelOnMap(level, StageType_Normal);
+}
+
+// Whoever is off to a level may not see the map again today, so a check-in that is due comes now.
+bool LayerScrollMap::greetBeforeLevel() {
+    if (!CheckIn::checkPostLayer() || std::exchange(thisDay.visit.greeted, true)) return false;
+    CSceneStage::getInstance()->greet();
+    return true;
 }
 
 void LayerScrollMap::gotoFixedChapterScrollMap(int chapter) {

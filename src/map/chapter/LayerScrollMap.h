@@ -48,6 +48,7 @@ private:
     // --- LayerScrollMap.cpp ---
     void hearMessages();
     void selectLevelCallback(engine::Button* button, engine::Button::Event event);
+    static bool greetBeforeLevel(); // whether it does
     void showChosenLevel();
     void loadChapter(int chapter);
     void jumpTo(Vec2 offset);

@@ -135,8 +135,8 @@ void CSceneStage::showFirstMap() {
     }
 }
 
-// As soon as the player is free to listen. The first greeting of a visit waits a little for what it needs:
-// the lists of events, and the video that doubles the check-in.
+// The first greeting of a visit waits a little for what it needs: the lists of events, and the video that
+// doubles the check-in.
 void CSceneStage::greet() {
     constexpr char kTimer[] = "greeting";
     constexpr float kLongestWait = 3;
@@ -155,10 +155,11 @@ void CSceneStage::greet() {
 }
 
 // A map may stay open for days. The check-in's day begins by the player's own clock; when he has been away,
-// a new visit greets him, so that is waited for.
+// a new visit greets him, so that is waited for. The daily map opens without a greeting, so that a check-in
+// that is due there already counts as new.
 void CSceneStage::greetOnNewDays() {
     listen(this, Msg_VisitBegins, [this] { greet(); });
-    every(1, "checkIn", [this, wasDue = true](float) mutable {
+    every(1, "checkIn", [this, wasDue = DefaultShow_StageType != StageType_Daily](float) mutable {
         const bool isDue = CheckIn::checkPostLayer();
         if (std::exchange(wasDue, isDue) || !isDue) return;
         once(2, "checkInsDay", [this] {

@@ -46,6 +46,7 @@ public:
     void showLoadingLayer();
     void removeLoadingLayer(bool fade);
 
+    void greet();                     // with the popups that are due, once the player is free to listen
     void openStageInfoWithMaxLevel(); // the popup of the level to play next; waiting popups are dropped
     void delayTimeExchangeCode(std::string code, float seconds);
 
@@ -62,7 +63,6 @@ private:
     void initUI();
     void intoAnimate();
     void showFirstMap();
-    void greet();
     void greetOnNewDays();
     void crossTo(void (CSceneStage::*showMap)());
     void leavePresentMap();

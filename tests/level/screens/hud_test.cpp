@@ -347,13 +347,16 @@ TEST_F(Hud, APauseWorksAtOnceAlsoWhileMovesFlyIn) {
 
 class HudGift : public Hud {
 protected:
-    void dropBox(const char* file = "05_heart") {
+    void enterWithBoxes(const char* file) {
         for (auto& rule : server().offer("ads")["rules"].items())
             if (rule["event_id"].number() == 12) {
                 rule["reward"] = "Steps=5+Goods_5=2+Goods_2=1:1";
                 rule["config"] = standin::Json::parse(R"([{"step": 0, "probability": 1.0}])");
             }
         enter(file, "Goods_5=1");
+    }
+    void dropBox(const char* file = "05_heart") {
+        enterWithBoxes(file);
         ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
         EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
         run(2);
@@ -390,6 +393,17 @@ TEST_F(HudGift, NoneDropsIntoALevelThatIsWon) {
     enter("05_heart");
     level::meetTargets(*this);
     EXPECT_FALSE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
+}
+
+TEST_F(HudGift, OneThatStillFliesWhenTheLevelIsWonTakesNoTouchesFromTheWayPastTheBonus) {
+    enterWithBoxes("05_heart");
+    ASSERT_TRUE(level::makeGoodSwap(*this));
+    ASSERT_TRUE(uiGameLayer->tryMakeLevelinProps(VisibleRect::center()));
+    driver().getMatchDataPool()->missionCollected = driver().getMissionTarget();
+    ASSERT_TRUE(runUntil([] { return shows("skip_btn"); }));
+    run(1);
+    EXPECT_TRUE(shows("skip_btn"));
+    EXPECT_FALSE(shows("gift_btn"));
 }
 
 TEST_F(HudGift, ItsMovesAreSecondsOnATimedLevel) {

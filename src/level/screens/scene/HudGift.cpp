@@ -94,8 +94,8 @@ void UIGameLayer::makeLevelinPropsBox(Vec2 from) {
     box->queueAnimation("breath", true);
 
     const Vec2 to = m_AdsButton->position();
-    const auto offer = [this] {
-        m_AdsButton.shown(true);
+    const auto offer = [this, box] {
+        m_AdsButton.shown(box->visible()); // unless the level has been won meanwhile
         CSceneGame::getInstance()->openTouch();
     };
     CSceneGame::getInstance()->closeTouch();

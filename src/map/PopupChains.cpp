@@ -41,6 +41,7 @@
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
+#include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
@@ -377,8 +378,7 @@ bool isRatingDue() {
 }
 
 bool isFanPageDue() {
-    constexpr int kLastChannelWithFacebook = 7;
-    return currentIapChannel() <= kLastChannelWithFacebook && !Settings::getBool("fanPagePost") &&
+    return SorbelFacebookManager::isOffered() && !Settings::getBool("fanPagePost") &&
            hasItsTurn("Key_Close_FanPagePost",
                       GameConfigManager::getInstance()->getPopupLayerPanpageControl());
 }

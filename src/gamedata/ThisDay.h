@@ -3,8 +3,6 @@
 #include <map>
 #include <set>
 
-#include "core/PopupLayerEnum.h"
-
 // What the running game has shown, asked for and announced. Phones keep the game running for weeks, so a day
 // begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
 // to an event's cycle lies in that event's record, and what must outlast a restart in the settings.
@@ -30,8 +28,9 @@ struct ThisDay {
     int number = 0; // of the day, by the server's clock; 0 until a login has told it
     Visit visit;
 
-    // The countdown with which each offer was announced: a new cycle within the day has another one.
-    std::map<PopupLayerEnum, int> announced;
+    // By the number of its popup, the countdown with which each offer was announced: a new cycle within the
+    // day has another one.
+    std::map<int, int> announced;
     bool versionUpdateShown = false;
 
     bool versionUpdateOpened = false; // its button needs no dot any more

@@ -89,10 +89,6 @@ void AdsControler::recordAdCd(AdType type) {
     getAdsItem(type)->recordAdCd();
 }
 
-void AdsControler::recordAdOffer(AdType type) {
-    getAdsItem(type)->recordAdOffer();
-}
-
 void AdsControler::description(AdType type) const {
     if (Switch_Game_Log) getAdsItem(type)->description(isReady(type));
 }

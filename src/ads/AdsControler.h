@@ -47,7 +47,6 @@ public:
     bool checkNeedShowAd(AdType type) const;                       // the rule alone
     bool checkEnableShowAd(AdType type) const;                     // and an ad is ready; cheap in every frame
     void recordAdCd(AdType type);
-    void recordAdOffer(AdType type);
     void description(AdType type) const; // to the log, in builds that log more
 
     // Whether the ad has started; the rule is the caller's to check. When a video has started, exactly one

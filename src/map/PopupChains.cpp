@@ -242,7 +242,7 @@ bool smallEvents() {
 
 bool newPlayerGift() {
     constexpr int kFirstLevel = 10;
-    return takeTurnOfNewPlayerGift(kFirstLevel) && pushIf(true, PopupLayerEnum_NoobGift);
+    return pushIf(takeTurnOfNewPlayerGift(kFirstLevel), PopupLayerEnum_NoobGift);
 }
 
 bool purchaseOffers() {

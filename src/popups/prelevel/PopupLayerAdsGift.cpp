@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "ads/AdsControler.h"
+#include "ads/AdsItemBase.h"
 #include "ads/VideoGifts.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/prelevel/LevelEntry.h"
@@ -41,7 +42,7 @@ bool PopupLayerAdsGift::init() {
     initUI();
     initGuide();
     intoAnimate();
-    AdsControler::getInstance()->recordAdOffer(AdsControler::LevelStart);
+    AdsControler::getAdsItem(AdsControler::LevelStart)->recordAdOffer();
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_ShowVideoStep);
     return true;
 }

@@ -28,8 +28,8 @@ inline float number(const json::Value& object, std::string_view key, float other
 
 inline std::vector<float> numbers(const json::Value& list) {
     std::vector<float> result;
-    for (size_t i = 0; i < json::size(list); ++i)
-        result.push_back(static_cast<float>(json::toDouble(json::element(list, i))));
+    for (const json::Value& number : json::elements(list))
+        result.push_back(static_cast<float>(json::toDouble(number)));
     return result;
 }
 
@@ -43,8 +43,8 @@ void eachMember(const json::Value& object, Visit visit) {
 template <class Visit>
 void eachElement(const json::Value& list, Visit visit) {
     if (!list.IsArray()) return;
-    for (size_t i = 0; i < json::size(list); ++i)
-        visit(json::element(list, i));
+    for (const json::Value& element : list.GetArray())
+        visit(element);
 }
 
 // "rrggbbaa"; a missing end counts as full.

@@ -98,7 +98,7 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_OnlineActivity), .path = Path_GetOnlineActivity, .flags = kAccount | kSingle,
      .prepare = NetDataActivity::getOnlineActivityRequest,
      .read = reader<&NetDataActivity::handleDataOnlineActivity>},
-    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle,
+    {KIND(RequestNet_OnlineActivity2), .path = Path_GetOnlineActivity2, .flags = kAccount | kSingle | kRenewed,
      .prepare = NetDataActivity::getOnlineActivityRequest,
      .read = reader<&NetDataActivity2::handleDataOnlineActivity>},
     {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine,

@@ -20,6 +20,7 @@ struct RequestKind {
         kGoods = 1 << 6,
         kRepeated = 1 << 7, // a job asks again until it is answered, so that no doubt stays
         kSpends = 1 << 8,   // coins; not sent while it is unknown what became of the ones before
+        kRenewed = 1 << 9,  // comes anew each minute anyway, so that a garbled one isn't asked for again
     };
 
     RequestNetEnum kind;

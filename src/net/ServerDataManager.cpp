@@ -250,7 +250,7 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     const bool garbled = misfits.any();
     if (garbled) {
         engine::logLine("The answer to %s has fields that can't be read", kind.name);
-        m_garbled.insert(kind.kind);
+        if (!kind.has(RequestKind::kRenewed)) m_garbled.insert(kind.kind);
     } else if (m_garbled.contains(kind.kind) && !ServerReply(&reply).root().IsNull()) {
         m_garbled.erase(kind.kind);
     }

@@ -80,7 +80,6 @@ void ServerDataManager::handleWithCycle_1S() {
     if (asksFor(RequestNet_GetTurnTable, !visit.wheelKnown)) requestGetTurnTable();
     if (asksFor(RequestNet_GetIAPItemData, !DataIAPItem.received)) requestGetIapItemData();
     if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
-    m_garbled.erase(RequestNet_OnlineActivity2); // it comes anew each minute anyway
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();

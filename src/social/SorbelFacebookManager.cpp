@@ -4,7 +4,6 @@
 #include "base/timers.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
-#include "core/time/Days.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "gamedata/DataGame.h"
@@ -16,7 +15,6 @@
 #include "storage/AwardSources.h"
 #include "storage/DataSave.h"
 #include "storage/SaveCounters.h"
-#include "storage/Transaction.h"
 
 namespace {
 
@@ -108,8 +106,8 @@ void SorbelFacebookManager::shareDidSuccess() {
 
 void SorbelFacebookManager::rewardShare() {
     CDataSave& save = *CDataSave::getInstance();
-    const auto mark = [] { Transaction::settle("lastShareTime", static_cast<double>(dk::currentSecond())); };
-    if (save.checkShareGetEnergy() && save.claimOnce(kShareAward, true, AwardFrom_FacebookShare, mark))
+    if (save.checkShareGetEnergy() &&
+        save.claimOnce(kShareAward, true, AwardFrom_FacebookShare, CDataSave::recordShareGetEnergy))
         dk::MessageCenter::getInstance()->postMessage(Msg_UpdateEnergyNum);
     if (coinsAllowed()) UserDataActivitySorbelCoinTask::getInstance()->getTaskAward(SorbelCoinTask_Share);
 }

@@ -125,6 +125,7 @@ public:
     bool checkVideoGetEnergy();
     void recordVideoGetEnergy();
     bool checkShareGetEnergy();
+    static void recordShareGetEnergy();
     void energyTimeDataSync(const rapidjson::Value& energyTime);
 
     // --- SaveUnlimited.cpp: free use of boosters, and taking boosters into a level ---

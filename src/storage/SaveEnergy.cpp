@@ -170,6 +170,10 @@ bool CDataSave::checkShareGetEnergy() {
     return isDayPast(kLastShare);
 }
 
+void CDataSave::recordShareGetEnergy() {
+    Transaction::settle(kLastShare, static_cast<double>(dk::currentSecond()));
+}
+
 // Of the refill clock the player's own wins, of unlimited energy the one that lasts longer.
 void CDataSave::energyTimeDataSync(const rapidjson::Value& energyTime) {
     Transaction merge(getSqliteDataSave());

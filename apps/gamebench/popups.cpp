@@ -80,8 +80,7 @@ void openAll(WatchedGame& game, const Tell& tell) {
     game.startWithAllEvents();
     game.toQuietMap();
     openRows(false);
-    openOne(
-        game, [] { return PopupLayerStageInfo::create(WatchedGame::kLevel, StageType_Normal); }, tell);
+    openOne(game, [] { return PopupLayerStageInfo::create(WatchedGame::kLevel, StageType_Normal); }, tell);
     game.toFullBoard();
     openRows(true);
 }

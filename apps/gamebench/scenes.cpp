@@ -17,8 +17,8 @@ namespace bench {
 namespace {
 
 constexpr double kLaunchMs = 300, kBuildMs = 50, kMegabytes = 150;
-constexpr int kGreetedVisits =
-    25; // the events greet one by one, and the particles of their popups stay cached
+// The events greet one by one, and the particles of their popups stay cached.
+constexpr int kGreetedVisits = 25;
 constexpr double kRestSeconds = 10; // in which the statistics look once for rows to send
 
 void launch(WatchedGame& game, Figures& figures) {

@@ -14,9 +14,7 @@ using engine::Timers;
 namespace {
 
 #define MEDIATION(name, signature)                                                                           \
-    JavaMethod {                                                                                             \
-        APP_PACKAGE "MyAdMediation", name, signature, "MyAdMediation/" name " is missing"                    \
-    }
+    JavaMethod{APP_PACKAGE "MyAdMediation", name, signature, "MyAdMediation/" name " is missing"}
 
 // Some networks report the reward just after the video has closed.
 constexpr char kLateCheck[] = "delay_check_reward";

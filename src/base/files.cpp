@@ -57,7 +57,7 @@ bool isAbsolute(std::string_view name) {
 }
 
 bool isFile(const std::string& path) {
-    struct stat state {};
+    struct stat state{};
     return stat(path.c_str(), &state) == 0 && S_ISREG(state.st_mode);
 }
 
@@ -100,7 +100,7 @@ std::optional<Contents> readFile(std::string_view name, size_t most = SIZE_MAX) 
     }
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
-    struct stat state {};
+    struct stat state{};
     Contents contents;
     if (fstat(file, &state) == 0 && S_ISREG(state.st_mode))
         contents.resize(std::min(static_cast<size_t>(state.st_size), most));
@@ -232,7 +232,7 @@ int64_t Files::size(std::string_view name) {
         const auto bytes = readPackaged(path);
         return bytes ? static_cast<int64_t>(bytes->size()) : -1;
     }
-    struct stat state {};
+    struct stat state{};
     return !path.empty() && stat(path.c_str(), &state) == 0 ? state.st_size : -1;
 }
 

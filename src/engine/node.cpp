@@ -260,8 +260,7 @@ void Node::every(float seconds, std::string_view key, std::function<void(float)>
 void Node::once(float seconds, std::string_view key, std::function<void()> call) {
     stopTimer(key); // the wait begins anew
     const TimerOptions options{.repeat = 1, .longestStep = Stage::kLongestStep};
-    Timers::every(
-        this, key, seconds, [call = std::move(call)](float) { call(); }, options);
+    Timers::every(this, key, seconds, [call = std::move(call)](float) { call(); }, options);
     timerAdded();
 }
 

@@ -241,8 +241,8 @@ void anyLevelWon() {
 
 void bonusOver(int starsBefore, int stars, int score, bool isNew) {
     UserDataActivityNine& nine = *UserDataActivityNine::getInstance();
-    if (stageType() == StageType_ActivityNine &&
-        nine.getStarWithLevel(Play_LevelID) > 0) { // else a new cycle's
+    // Without stars it is a new cycle's.
+    if (stageType() == StageType_ActivityNine && nine.getStarWithLevel(Play_LevelID) > 0) {
         Transaction::restoreIfUndone(DataActivityNine);
         DataActivityNine.lastStarGain += stars - starsBefore;
         nine.completeLevel(Play_LevelID, stars, score);

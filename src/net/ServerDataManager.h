@@ -106,8 +106,7 @@ public:
 
     // --- NetDataFriends.cpp ---
     void requestFBFriendsMaxLevel();
-    void
-    requestFBFriendsLevelScore(int level); // unless the save has them, or there are no friends to ask for
+    void requestFBFriendsLevelScore(int level); // unless the save has them or there are no friends
 
     // --- NetDataOther.cpp ---
     int requestVersionUpdateCheck() { return requestNetData(RequestNet_VersionUpdateCheck); }

@@ -27,7 +27,7 @@ constexpr char kCurrentAccount[] = "currentLoginAccount";
 // Where it is noted that the account is bound to a social service.
 struct Binding {
     SocialType type;
-    bool StrDataCommon::*flag;
+    bool StrDataCommon::* flag;
     const char* key;
 };
 constexpr Binding kBindings[] = {

@@ -18,7 +18,7 @@ constexpr int kShortestOffer = 30;
 
 struct Switch {
     const char* key;
-    bool SGameSwitchData::*field;
+    bool SGameSwitchData::* field;
 };
 constexpr Switch kSwitches[] = {
     {"ads_banner", &SGameSwitchData::ads_banner},
@@ -35,7 +35,7 @@ constexpr Switch kSwitches[] = {
 
 struct Number {
     const char* key;
-    int SGameSwitchData::*field;
+    int SGameSwitchData::* field;
 };
 constexpr Number kNumbers[] = {
     {"dailyStage", &SGameSwitchData::dailyStage},

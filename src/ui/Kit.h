@@ -148,7 +148,8 @@ constexpr float rowX(size_t index, size_t count, float step, float centre) {
 // One step of a play: a number waits so many seconds, a function is called, an action runs.
 struct Step {
     template <class Number>
-    requires std::is_arithmetic_v<Number> Step(Number seconds)
+        requires std::is_arithmetic_v<Number>
+    Step(Number seconds)
         : action(delay(float(seconds))) {}
     template <std::invocable Function>
     Step(Function function)
@@ -220,8 +221,8 @@ struct Claim {
     std::function<bool(void* data)> good; // without it, a reply is good when it has a payload
     float spinnerAfter = 0;
     std::function<void(void* data)> granted;
-    std::function<void(ExceptionState)>
-        failed; // without it, showError; see also PopupLayerBase::closeWithError
+    // Without it, showError; see also PopupLayerBase::closeWithError.
+    std::function<void(ExceptionState)> failed;
 };
 void claim(Node* owner, Claim claim);
 inline bool anyReply(void*) { // as `good`, where failures go by another message

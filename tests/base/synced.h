@@ -17,14 +17,14 @@ inline std::set<ino_t> files;
 
 inline bool has(const std::string& path) {
     const std::lock_guard guard(lock);
-    struct stat state {};
+    struct stat state{};
     return stat(path.c_str(), &state) == 0 && files.contains(state.st_ino);
 }
 
 } // namespace synced
 
 extern "C" int fsync(int file) {
-    struct stat state {};
+    struct stat state{};
     if (fstat(file, &state) == 0) {
         const std::lock_guard guard(synced::lock);
         synced::files.insert(state.st_ino);

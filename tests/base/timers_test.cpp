@@ -127,12 +127,10 @@ TEST_F(TimersTest, optionsOfATimer) {
 TEST_F(TimersTest, updatesRunByPriorityThenRegistration) {
     std::string order;
     const auto third = Ptr<Target>::adopt(new Target);
-    Timers::everyFrame(
-        target.get(), [&](float) { order += 'a'; }, 5);
+    Timers::everyFrame(target.get(), [&](float) { order += 'a'; }, 5);
     Timers::everyFrame(other.get(), [&](float) { order += 'b'; });
     Timers::every(third.get(), "c", 0, [&](float) { order += 'c'; });
-    Timers::everyFrame(
-        third.get(), [&](float) { order += 'd'; }, -1);
+    Timers::everyFrame(third.get(), [&](float) { order += 'd'; }, -1);
     runFrame();
     EXPECT_EQ(order, "dbca");
     order.clear();

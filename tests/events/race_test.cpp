@@ -37,8 +37,8 @@ TEST_F(ChaseTest, lossesLetHerRunAndACatchPaysOnce) {
                   "\"total_level\": 0,\n"
                   "    \"flag_start\": true,\n    \"flag_finish\": false\n}");
         server().setFault(Kind::ChaseUpload, Fault::down());
-        for (const auto warning :
-             {chase.CatchMissed, chase.SheKeepsHerRun, chase.NoWarning}) { // she has two moves
+        // She has two moves.
+        for (const auto warning : {chase.CatchMissed, chase.SheKeepsHerRun, chase.NoWarning}) {
             begin();
             EXPECT_EQ(chase.checkShowFailLayer(), warning);
             giveUp();

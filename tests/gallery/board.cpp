@@ -78,10 +78,7 @@ void showTargets(Game& game) {
 
 const Rows kRows{
     {"board_targets", {.level = 30}, showTargets},
-    momentOf("at_selection", 0,
-             [](Game& game, CSceneGame&) {
-                 level::tapCell(game, {4, 4});
-             }),
+    momentOf("at_selection", 0, [](Game& game, CSceneGame&) { level::tapCell(game, {4, 4}); }),
     momentOf("at_match", 0.6, [](Game& game, CSceneGame&) { level::makeGoodSwap(game); }),
     momentOf("at_explosions", 0.2, explode),
     momentOf("at_hammer", 0.47, [](Game&, CSceneGame& scene) { scene.useHammerItem(4, 4); }),

@@ -224,8 +224,8 @@ TEST_F(MapTest, TheChapterListLeadsOnlyToReachedChapters) {
 TEST_F(MapTest, FriendsStandWhereThereIsRoom) {
     start({.level = 25});
     enter();
-    for (const int level :
-         {22, 22, 23, 23, 23, 25, 30, 60}) // 25 is the player's, 30 has a gift, 60 is elsewhere
+    // 25 is the player's, 30 has a gift, 60 is elsewhere.
+    for (const int level : {22, 22, 23, 23, 23, 25, 30, 60})
         save().setFriendsLevelData(level, {});
     post(Msg_UpdateFriendsMaxLevel);
     post(Msg_UpdateFriendsMaxLevel);

@@ -35,7 +35,7 @@ Json listOf(const std::vector<int>& ids) {
 }
 
 template <class Item>
-Json idsOf(const std::map<int, Item>& items, bool Item::*marked) {
+Json idsOf(const std::map<int, Item>& items, bool Item::* marked) {
     std::vector<int> ids;
     for (const auto& [id, item] : items)
         if (item.*marked) ids.push_back(id);

@@ -72,11 +72,11 @@ public:
     WrittenScreens& screens() { return *m_screens; }
     std::string home() const { return m_folder + m_device + "/"; }
 
-    void
-    give(const std::string& award); // to the player, and to the books once the upload is through: settle()
-    std::string goodsDifference();  // "" when save and books agree, else "Gold: 300 here, 400 there; ..."
-    std::string
-    eventsDifference(); // likewise, on what was reached, claimed and bought in the events that run
+    // To the player, and to the books once the upload is through: settle().
+    void give(const std::string& award);
+    std::string goodsDifference(); // "" when save and books agree, else "Gold: 300 here, 400 there; ..."
+    // Likewise, on what was reached, claimed and bought in the events that run.
+    std::string eventsDifference();
 
     // --- Other runs; only before this process has started the game ---
     // Runs `life`, which calls start(), in a child process that then ends without a word, as if killed. False

@@ -63,9 +63,7 @@ TEST_F(DropControlTest, PiecesComeToRestWhereTheBoardLetsThem) {
          {"1", "."}},
         {"a portal feeds its exit before any neighbour does",
          {"5#3", "#.4", "1.2"},
-         [&] {
-             addPortal({0, 2}, {1, 1});
-         },
+         [&] { addPortal({0, 2}, {1, 1}); },
          {".#.", "#34", "152"}},
     };
     for (const Case& c : cases) {

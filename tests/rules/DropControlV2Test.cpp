@@ -48,12 +48,7 @@ TEST_F(DropControlV2Test, PiecesComeToRestWhereTheTilesLeadThem) {
          {"#1", ".#"}},
         {"not to and fro for ever", {"#1", ".#"}, [&] { pointTile(0, 0, right); }, {"#1", ".#"}},
         {"a fence holds", {"1", "."}, [&] { addElement(0, 1, EleFence, 1, 2); }, {"1", "."}},
-        {"a portal leads on",
-         {"1#", "#."},
-         [&] {
-             addPortal({0, 1}, {1, 0});
-         },
-         {".#", "#1"}},
+        {"a portal leads on", {"1#", "#."}, [&] { addPortal({0, 1}, {1, 0}); }, {".#", "#1"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

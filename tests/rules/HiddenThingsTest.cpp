@@ -50,14 +50,14 @@ LevelText iceLevel(const char* bears) {
 
 TEST_F(HiddenThings, BearsHideUnderIceWithoutOverlap) {
     struct Case {
-        const char* bears; // (count, turn) of size 1, then of size 2
-        std::vector<int> sizes;
+        const char* bears;      // (count, turn) of size 1, then of size 2
+        std::vector<int> sizes; // as many as fit
     };
     const Case cases[] = {
         {"[3,0]", {1, 1, 1}},
         {"[2,2,2,1]", {2, 2, 1, 1}},
         {"[0,0,1,0]", {2}},
-        {"[1,0,9,0]", {2, 2, 1}}, // more than fit: as many as do
+        {"[1,0,9,0]", {2, 2, 1}},
     };
     for (const Case& one : cases)
         for (uint64_t seed = 1; seed <= 5; ++seed) {

@@ -90,7 +90,9 @@ TEST_F(KitStoresTest, handlesOneDatabase) {
     EXPECT_FALSE(handler.execSQL("SELECT 1"));
     EXPECT_TRUE(engine::logHas("please open a DB at least!"));
     EXPECT_FALSE(handler.openDB("missing.db", ""));
-    { SQLiteLocalData("kit.db").init(); }
+    {
+        SQLiteLocalData("kit.db").init();
+    }
 
     ASSERT_TRUE(handler.openDB("kit.db", ""));
     EXPECT_TRUE(handler.tableIsExist("data"));

@@ -23,9 +23,8 @@ public:
         on(Kind::UploadPlayer, &Accounts::takePlayer);
         on(Kind::Feedback, &Accounts::takeFeedback);
         on(Kind::VersionCheck, [this](Call&) { return app()["version_check"]; });
-        on(Kind::ForceUpdateCheck, [this](Call&) {
-            return Json({{"status", 0}, {"update_mode", app()["update_mode"]}});
-        });
+        on(Kind::ForceUpdateCheck,
+           [this](Call&) { return Json({{"status", 0}, {"update_mode", app()["update_mode"]}}); });
         on(Kind::FirstList, &Accounts::listEvents);
         on(Kind::SecondList, &Accounts::listEvents);
     }

@@ -12,9 +12,8 @@ class Ads final : public Side {
 public:
     explicit Ads(Server& server)
         : Side(server) {
-        on(Kind::AdRevenue, [this](Call&) {
-            return Json({{"status", 0}, {"ads_revenue", offer()["revenue"]}});
-        });
+        on(Kind::AdRevenue,
+           [this](Call&) { return Json({{"status", 0}, {"ads_revenue", offer()["revenue"]}}); });
         on(Kind::VideoGift, &Ads::payVideo);
         for (const Kind report : {Kind::UploadAdControl, Kind::UploadAdValue})
             on(report, [](Call&) { return status(0); });

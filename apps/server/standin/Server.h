@@ -58,8 +58,8 @@ public:
     Event& event(const std::string& name);    // throws when there is none
     void switchOn(const std::string& event);  // "all": every one
     void switchOff(const std::string& event); // likewise
-    void
-    runEvents(const std::vector<std::string>& events); // these are switched on, the rest follow their plan
+    // These are switched on, the rest follow their plan.
+    void runEvents(const std::vector<std::string>& events);
     void publish(int dataVersion, std::map<std::string, std::string> files); // a hot update: contents by name
 
     // --- What it knows ---

@@ -31,7 +31,7 @@ struct MatchControl::LineAxis {
 // Starts a line and tells of it, unless a combination or the cross booster shows it as part of its own.
 template <class Line, class Message>
 Line* MatchControl::startLine(int column, int row, float delay, EffectSwapEnum swapType, MatchWayEnum way,
-                              ObjectId Message::*firstId, ObjectId Message::*secondId) {
+                              ObjectId Message::* firstId, ObjectId Message::* secondId) {
     auto* line = startEffect<Line>(column, row, delay);
     readyLine(line, swapType, way);
     if (swapType == EffectSwapNone && way != MatchWayCross) {

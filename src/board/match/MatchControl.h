@@ -219,7 +219,7 @@ private:
     struct LineAxis;
     template <class Line, class Message>
     Line* startLine(int column, int row, float delay, EffectSwapEnum swapType, MatchWayEnum way,
-                    ObjectId Message::*firstId, ObjectId Message::*secondId);
+                    ObjectId Message::* firstId, ObjectId Message::* secondId);
     void readyLine(LineMatchDelay* line, EffectSwapEnum swapType, MatchWayEnum way);
     void advanceLine(LineMatchDelay* line, const LineAxis& axis, float dt);
     void spreadLine(LineMatchDelay* line, const LineAxis& axis);

@@ -35,7 +35,8 @@ StrAwardBox readBox(const rapidjson::Value& level, const std::string& track) {
     return StrAwardBox::withLook(look, award);
 }
 
-void addUnclaimed(dk::AwardList& awards, const std::string& flags, int levels, StrAwardBox LevelAward::*box) {
+void addUnclaimed(dk::AwardList& awards, const std::string& flags, int levels,
+                  StrAwardBox LevelAward::* box) {
     for (int i = 0; i < levels; ++i)
         if (i >= int(flags.size()) || flags[i] == '0')
             dk::splitAward((pass.levelAwards[i].*box).award, awards, true);

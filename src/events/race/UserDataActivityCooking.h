@@ -43,8 +43,7 @@ public:
     int order_time_limit = 1800; // seconds
     int keep_ui = 0;             // seconds before the end from which levels gather nothing
     std::vector<int> order_timers;
-    Materials level_counts =
-        {}; // gathered in the level being played; after a win the map shows and clears them
+    Materials level_counts = {};    // gathered in the level being played; the map shows and clears them
     Materials stocked_counts = {};  // those of them that are in stock already
     Materials chess_collected = {}; // in stock
     std::vector<int> order_finish;  // by slot, 1: done

@@ -60,8 +60,8 @@ public:
     // --- The end of a level ---
     void setFlagWithGameOver() { increaseGold = kNoExchange; }
     void exchangeGold(StageTypeEnum type, int level, int oldStars, int newStars);
-    void raiseGold(StageTypeEnum type, int level, int oldStars,
-                   int newStars); // of the win that was exchanged
+    // Of the win that was exchanged.
+    void raiseGold(StageTypeEnum type, int level, int oldStars, int newStars);
     bool checkShowPiggyLayer() const { return increaseGold != kNoExchange; }
     int getIncreaseGold() const { return increaseGold; } // by the win, without its video
 

@@ -121,9 +121,8 @@ void BlackSorbelControl::findTwinBlackSorbel(ItemBlackSorbel* start, std::vector
     for (const CoordinateInt& step : RoundDirectionList) {
         ItemBlackSorbel* item = itemBeside(start->getCell(), step);
         if (!item) continue;
-        const bool isListed = std::ranges::any_of(links, [&](const Link& link) {
-            return link == Link{start, item} || link == Link{item, start};
-        });
+        const bool isListed = std::ranges::any_of(
+            links, [&](const Link& link) { return link == Link{start, item} || link == Link{item, start}; });
         if (isListed) continue;
         links.emplace_back(start, item);
         findTwinBlackSorbel(item, links);

@@ -24,10 +24,12 @@ void ItemCurtainControl::update(float dt) {
 
 bool ItemCurtainControl::handleComplete() {
     return m_removalCounter < 1 &&
-           std::ranges::all_of(m_pool->getElementList(EleCurtain), [](const BlockBase* curtain) {
-               return curtain->isMatchStateNone() &&
-                      static_cast<const ItemCurtain*>(curtain)->getCollectCount() > 0;
-           });
+           std::ranges::all_of(
+               m_pool->getElementList(EleCurtain),
+               [](const BlockBase* curtain) {
+                   return curtain->isMatchStateNone() &&
+                          static_cast<const ItemCurtain*>(curtain)->getCollectCount() > 0;
+               });
 }
 
 // The piece may lie anywhere; it counts for one curtain only.

@@ -10,10 +10,12 @@ void JellyCakeControl::update(float /*dt*/) {
 bool JellyCakeControl::checkJellyCakeTrigger() {
     return triggerJellyItems<ItemJellyCake, JellyCakeBombMatchDelay, MsgJellyCakeBombStart>(
         m_pool, EleJellyCake, [](const ItemJellyCake* cake) {
-            return cake->getItemLevel() < 1 &&
-                   std::ranges::all_of(cake->getLinkedObject(), [](const ItemMultiLink* part) {
-                       return part->getItemLevel() < 1 && part->isMatchRecoverStateNone();
-                   });
+            return cake->getItemLevel() < 1 && std::ranges::all_of(
+                                                   cake->getLinkedObject(),
+                                                   [](const ItemMultiLink* part) {
+                                                       return part->getItemLevel() < 1 &&
+                                                              part->isMatchRecoverStateNone();
+                                                   });
         });
 }
 

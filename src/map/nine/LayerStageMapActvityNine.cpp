@@ -57,9 +57,8 @@ bool LayerStageMapActvityNine::init() {
 
     m_cycle = DataActivityNine.cycle;
     every(1, "eventEnd", [this](float) { leaveAfterEvent(); });
-    listen(this, Msg_StoryPlayEnd, [this] {
-        play(this, {tryShowStoryChangeBg() ? 1 : 0, [this] { tryClaimAward(); }});
-    });
+    listen(this, Msg_StoryPlayEnd,
+           [this] { play(this, {tryShowStoryChangeBg() ? 1 : 0, [this] { tryClaimAward(); }}); });
     listen(this, Msg_FullScreenAwardClaim, [this] { tryShowStory(); });
     listen(this, Msg_ExceptionConfirm, [this] {
         if (std::exchange(m_retryOnConfirm, false)) tryShowStory();

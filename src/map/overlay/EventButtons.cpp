@@ -55,8 +55,7 @@ using Treasure = UserDataActivityEndlessTreasure;
 
 constexpr int kTwoDays = 2 * dk::one_day_second;
 constexpr Vec2 kHighTip{0.8f, 0.8f}, kLowTip{0.8f, 0.7f}, kClockPlace{108, 30}, kTitlePlace{110, 36};
-constexpr SideButtonRow::Clock kNarrowClock{.at{90, 30},
-                                            .scale = 0.35f}; // for a week's hours on a short plate
+constexpr SideButtonRow::Clock kNarrowClock{.at{90, 30}, .scale = 0.35f}; // a week's hours, short plate
 constexpr ui::TextStyle kSmallTitle = kTitleStyle.sized(30);
 constexpr SideButtonRow::Title kSale{
     "stageselect_sale", {110, 95}, kTitleStyle.in(Font_TTF_FZCY).outlined(0x6A0509FF, 3), -16};

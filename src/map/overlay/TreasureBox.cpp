@@ -94,10 +94,7 @@ void StageConstantUI::starMovetoTreasureBox(int grade, int stars, int count, con
               scaleTo(0.1f, 1), hold,
               together({ease(BackIn, moveTo(0.3f, landing)), rotateTo(0.3f, 0), scaleTo(0.3f, 0.4f)}),
               [] { playSound(kLandingSound); }, 0.08,
-              [this] {
-                  play(m_treasureStarIcon, {scaleTo(0.1f, 1.5f), scaleTo(0.1f, 1)});
-              },
-              removeSelf()});
+              [this] { play(m_treasureStarIcon, {scaleTo(0.1f, 1.5f), scaleTo(0.1f, 1)}); }, removeSelf()});
     }
     m_treasureBar->setSpeed(kStarsASecond);
     play(this, {count > 0 ? hold + 0.5f : 0, [=, this] { treasureBoxAddStar(grade, stars, award); }});

@@ -66,8 +66,8 @@ void PlayerMilestones::recordGoldConsumeSuccess(int gold) {
     Settings::setInt(totalKey, total);
     if (total < next) return;
     send(Milestone::GoldThreshold);
-    Settings::setInt(
-        nextKey, wholeAmount(double(next) + kGoldThresholdStep)); // one step for each spend, however large
+    // One step for each spend, however large.
+    Settings::setInt(nextKey, wholeAmount(double(next) + kGoldThresholdStep));
 }
 
 void PlayerMilestones::recordGoldBuyItemTimes(int count) {

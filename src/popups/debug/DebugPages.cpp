@@ -202,9 +202,7 @@ void showActivityLayer(Ui<Node> page, float topMargin) {
         list.label(plain(activity.name), kText).anchor(0, 1).at(50, y);
         const int id = activity.id;
         const auto flip = [=] { setEnabled(list, id, !Debug::checkActivityEnable(id)); };
-        addChoice(
-            list, {800, y}, [id] { return stateText(id); }, flip)
-            .named(switchName(id));
+        addChoice(list, {800, y}, [id] { return stateText(id); }, flip).named(switchName(id));
         showState(list, id);
         y -= kRowStep;
     }

@@ -85,10 +85,9 @@ void PopupLayerAdsGift::initGuide() {
         perform(m_guide, "", "breath");
         perform(m_bubble.shown(true), "in", "breath");
     };
-    play(m_guide, {together({ease(BackOut, moveBy(kGuideSeconds, {0, 500})), fadeIn(kGuideSeconds)}),
-                   beginToSpeak, 0.2, [speech] {
-                       speech->run(together({scaleTo(kGuideSeconds, 1), fadeIn(kGuideSeconds)}));
-                   }});
+    play(m_guide,
+         {together({ease(BackOut, moveBy(kGuideSeconds, {0, 500})), fadeIn(kGuideSeconds)}), beginToSpeak,
+          0.2, [speech] { speech->run(together({scaleTo(kGuideSeconds, 1), fadeIn(kGuideSeconds)})); }});
 }
 
 // A sentence with a gap, in which a word stands out.

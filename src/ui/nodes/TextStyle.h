@@ -82,7 +82,8 @@ struct TextField {
 // A value for "%d" (a whole number) or "%s" (a text).
 struct FormatValue {
     template <class T>
-    requires std::is_integral_v<T> || std::is_enum_v<T> FormatValue(T number)
+        requires std::is_integral_v<T> || std::is_enum_v<T>
+    FormatValue(T number)
         : text(std::to_string(static_cast<long long>(number)))
         , directive('d') {}
     FormatValue(std::string_view given)

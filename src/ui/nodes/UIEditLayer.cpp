@@ -23,7 +23,7 @@ constexpr uint8_t kPickedOpacity = 128;
 
 struct Field {
     const char* title;
-    float SEdtNode::*value;
+    float SEdtNode::* value;
 };
 constexpr Field kFields[] = {{"RW:", &SEdtNode::rw}, {"RH:", &SEdtNode::rh}, {"PX:", &SEdtNode::px},
                              {"PY:", &SEdtNode::py}, {"XP:", &SEdtNode::x},  {"YP:", &SEdtNode::y},

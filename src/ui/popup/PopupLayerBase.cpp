@@ -82,8 +82,8 @@ Ui<Node> PopupLayerBase::makeNotice(const Notice& notice) {
         placeOrMark(m_panel.field(text.text, text.style, text.box, text.lineHeight), text.name, text.at);
     for (const NoticeButton& wanted : {notice.button, notice.second}) {
         if (wanted.title.value.empty()) continue;
-        const auto button = m_panel.button(
-            wanted.picture, wanted.click ? wanted.click : [this] { layerClose(); });
+        const auto button =
+            m_panel.button(wanted.picture, wanted.click ? wanted.click : [this] { layerClose(); });
         wanted.titleAt == Vec2{} ? button.title(wanted.title, wanted.style)
                                  : button.title(wanted.title, wanted.style, wanted.titleAt);
         placeOrMark(button, wanted.name, wanted.at);

@@ -106,8 +106,8 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     const struct {
         const char *typed, *head, *leaveBy, *name, *storedHead, *told;
     } kSteps[] = {
-        {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png",
-         ""}, // saves too, as there is none yet
+        // Saves too, as there is none yet.
+        {"   ", "head_icon_1.png", "back key", "Player", "head_icon_1.png", ""},
         {"  Tom & \"J\"  ", "head_icon_3.png", "btnOK", "Tom ＆ \"J\"", "head_icon_3.png",
          "popup_option_success"},
         {"Ann", "head_icon_2.png", "closeBtn", "Tom ＆ \"J\"", "head_icon_3.png", ""},

@@ -227,8 +227,7 @@ void PopupLayerActMoment::goPlay() {
 // ---- The welcome gift and the balance
 
 void PopupLayerActMoment::offerFreeGift() {
-    auto* gift = PopupLayerBoxAward::create(
-        1, record.freeCoinAward, "", [this] { claimFreeGift(); }, this);
+    auto* gift = PopupLayerBoxAward::create(1, record.freeCoinAward, "", [this] { claimFreeGift(); }, this);
     gift->setNeedNotificationWhenExit(false);
     add(gift, kGiftZ);
 }

@@ -333,9 +333,7 @@ void PopupLayerActSorbelCupMain::openGiftBox(const StrAwardBox& award) {
 }
 
 void PopupLayerActSorbelCupMain::showAward(const std::string& award) {
-    parent()->add(PopupLayerFullScreenAward::create(
-                      award, [this] { removeGiftBox(); }, this),
-                  z());
+    parent()->add(PopupLayerFullScreenAward::create(award, [this] { removeGiftBox(); }, this), z());
 }
 
 // ---- leaving

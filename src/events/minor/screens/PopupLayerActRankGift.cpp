@@ -175,9 +175,7 @@ void PopupLayerActRankGift::claimGift(const std::string& award) {
     play(this, {0.2, [this, slot] { tintSlot(slot, kLit); }, 0.6,
                 [this, award] {
                     m_closeButton->m_bEnable = m_videoButton->m_bEnable = true;
-                    add(PopupLayerAwardClaim::create(
-                            award, "", [this] { giftTaken(); }, this),
-                        100);
+                    add(PopupLayerAwardClaim::create(award, "", [this] { giftTaken(); }, this), 100);
                 }});
 }
 

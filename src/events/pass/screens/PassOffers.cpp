@@ -63,8 +63,7 @@ void PassOffer::makeOffer(Name name, const Text& note, float noteY, float button
                             .named("buyBtn")
                             .shown(state().getProduct())
                             .at(512, buttonY);
-    store::showPrice(
-        titleOf(button), [] { return state().getProduct(); }, kBigButtonText);
+    store::showPrice(titleOf(button), [] { return state().getProduct(); }, kBigButtonText);
 
     const TimePlate time = timePlate(m_panel);
     time.node.at(512, 1540).z(10);

@@ -43,8 +43,7 @@ bool AwardPanel::init(const StrDataEndlessTreasure::StrTreasure& treasure, int p
     m_claimButton.named("claimBtn").at(middle, 120).scale(0.8f).z(5);
     const auto title = titleOf(m_claimButton).fit(kRoom, 0.5f);
     if (const auto [type, id] = std::pair(treasure.iap_type, treasure.iap_id); type != 0)
-        store::showPrice(
-            title.scale(0.5f), [type, id] { return store::productOf(type, id); }, kPrice, kRoom);
+        store::showPrice(title.scale(0.5f), [type, id] { return store::productOf(type, id); }, kPrice, kRoom);
     m_lock = m_claimButton.skeleton("spine_ui_treasure_lock").named("lock").scale(1.25f).at(545, 86);
     perform(m_lock, "", "breath");
     return true;

@@ -13,5 +13,4 @@ inline int GameStart_AddStep = 0;      // moves that are being brought in at the
 
 // The cells that the tutorial points at. While there are any, only the first two can be swapped.
 inline std::vector<CoordinateInt> NeophytyGuidePosList;
-inline int Play_GuideType =
-    -1; // the booster that is being demonstrated: 5 swap, 6 hammer, 7 shuffle, 8 cross
+inline int Play_GuideType = -1; // the booster being demonstrated: 5 swap, 6 hammer, 7 shuffle, 8 cross

@@ -5,6 +5,7 @@
 #include <thai/thwbrk.h>
 
 #include "base/files.h"
+#include "base/missing.h"
 #include "base/utf.h"
 #include "engine/font_file.h"
 
@@ -64,13 +65,25 @@ bool isThai(uint32_t sign) {
     return sign >= 0xe01 && sign <= 0xe5b;
 }
 
-// With the dictionary that the app brings, else with the system's.
+// libthai reads its dictionary from a real file only, and the phone keeps the pack inside the app.
 ThBrk* thaiWords() {
     static ThBrk* const words = [] {
-        const std::string packaged = Files::fullPath("fonts/thbrk.tri");
-        return th_brk_new(packaged.empty() ? nullptr : packaged.c_str());
+        const std::string name = "thbrk.tri", copy = Files::writablePath() + name;
+        const std::optional<Bytes> packed = Files::readBytes(name);
+        if (!packed) reportMissing("dictionary", name);
+        if (packed && Files::readBytes(copy) != packed) Files::write(copy, *packed);
+        return th_brk_new(copy.c_str());
     }();
     return words;
+}
+
+// The first that has the sign. The Chinese font is the last one, and those before it have Japanese signs.
+FontFile* fileFor(uint32_t sign, const std::vector<std::shared_ptr<FontFile>>& files) {
+    const bool backwards = isWide(sign) && !writesJapanese;
+    for (size_t i = 0; i < files.size(); ++i)
+        if (const auto& file = files[backwards ? files.size() - 1 - i : i]; file->has(sign))
+            return file.get();
+    return files.empty() || isEmoji(sign) ? nullptr : files.front().get(); // which draws a box
 }
 
 bool mayEndBetween(uint32_t before, const TextLines::Glyph& after) {
@@ -97,15 +110,7 @@ void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<F
     for (size_t i = 0; i < m_signs.size(); ++i) {
         const uint32_t sign = m_signs[i];
         if (i > first && clings(sign)) continue;
-        FontFile* wanted = nullptr;
-        if (sign != kLineFeed) {
-            const auto found =
-                std::ranges::find_if(files, [sign](const auto& file) { return file->has(sign); });
-            if (found != files.end())
-                wanted = found->get();
-            else if (!files.empty() && !isEmoji(sign))
-                wanted = files.front().get(); // which draws a box
-        }
+        FontFile* const wanted = sign == kLineFeed ? nullptr : fileFor(sign, files);
         if (wanted != running || sign == kLineFeed) {
             shapeRun(running, first, i);
             first = i;

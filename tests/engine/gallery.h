@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include "apps/folders.h"
+#include "apps/fonts.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/renderer.h"

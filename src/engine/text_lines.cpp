@@ -48,17 +48,26 @@ bool isWide(uint32_t sign) {
            (sign >= 0xff00 && sign <= 0xffef) || (sign >= 0x20000 && sign <= 0x3ffff);
 }
 
-// These never begin a line: closing marks, small kana, the long-vowel mark.
+bool isOneOf(std::u32string_view signs, uint32_t sign) {
+    return signs.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+}
+
+// These never begin a line: closing marks, small kana, what lengthens or repeats the sign before it.
 bool closes(uint32_t sign) {
-    static constexpr std::u32string_view kClosing =
-        U"、。，．・：；！？）］｝」』】〉》〕”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々%％)]},.:;!?";
-    return kClosing.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+    return isOneOf(U"、。，．・：；！？）］｝」』】〉》〕〗〙”’»…‥—–―～〜·｡､｣･"
+                   U"ーぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶゝゞヽヾ゛゜々〻ｰๆฯ"
+                   U"%％‰℃)]},.:;!?\"'",
+                   sign);
+}
+
+// Not even behind a blank, as French and Thai set them.
+bool closesBehindBlanks(uint32_t sign) {
+    return isOneOf(U"!?:;%»！？ๆฯ", sign);
 }
 
 // And these never end one.
 bool opens(uint32_t sign) {
-    static constexpr std::u32string_view kOpening = U"（［｛「『【〈《〔“‘([{";
-    return kOpening.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+    return isOneOf(U"（［｛「『【〈《〔〖〘“‘«￥＄￡([{\"'", sign);
 }
 
 bool isThai(uint32_t sign) {
@@ -88,8 +97,8 @@ FontFile* fileFor(uint32_t sign, const std::vector<std::shared_ptr<FontFile>>& f
 
 bool mayEndBetween(uint32_t before, const TextLines::Glyph& after) {
     if (isBlank(after.sign) || opens(before)) return false;
-    return isBlank(before) ||
-           ((isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign));
+    if (isBlank(before)) return !closesBehindBlanks(after.sign);
+    return (isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign);
 }
 
 } // namespace

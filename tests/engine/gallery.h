@@ -23,6 +23,7 @@ protected:
     explicit Gallery(int side = 400)
         : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
         m_kit.app().setDrawing(true);
+        Files::setWritablePath(m_folder.path);
         clearLog();
     }
 

@@ -26,8 +26,9 @@ constexpr Bundled kBundled[] = {
     {"sans_chinese.ttc", 0.026f}, // and Korean
 };
 
-// Of a font size. These are Arial Bold's, whatever face answers to its name: texts were placed for them.
-constexpr float kLineHeight = 1.15f, kAscent = 0.905f;
+// In font sizes. Texts were placed for Arial Bold: lines are as high as its own, and capitals stand in the
+// same middle, whatever face answers to its name.
+constexpr float kLineHeight = 1.15f, kAscent = 0.925f;
 
 const std::vector<std::shared_ptr<FontFile>>& bundled() {
     static const auto all = [] {

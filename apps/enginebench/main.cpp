@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string_view>
 
+#include "apps/fonts.h"
 #include "base/files.h"
 #include "base/random.h"
 #include "bench.h"

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <string>
 
+#include "apps/fonts.h"
 #include "engine/testkit.h"
 #include "showroom.h"
 

@@ -13,4 +13,7 @@ std::optional<char32_t> readUtf8(std::string_view text, size_t& at);
 std::u16string toUtf16(std::string_view text);
 std::string toUtf8(std::u16string_view text);
 
+// Chinese and Japanese share thousands of signs, and write many of them differently. Fonts follow this.
+inline bool writesJapanese = false;
+
 } // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/font.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <map>
 
@@ -14,34 +13,28 @@ namespace engine {
 
 namespace {
 
-// The bundled bold sans and its helpers, each for what those before it lack.
+// What answers to the names of system fonts, and helps out where another font lacks a sign: the first that
+// has it draws it.
 struct Bundled {
     const char* file;
-    std::array<const char*, 2> folders; // of Debian's packages
-    bool thin;
+    float brush;
 };
 constexpr Bundled kBundled[] = {
-    {"LiberationSans-Bold.ttf", {"liberation2", "liberation"}, false}, // as wide as Arial Bold
-    {"NotoSans-Bold.ttf", {"noto", ""}, false},                        // currencies, rare accents
-    {"NotoSansThai-Bold.ttf", {"noto", ""}, false},
-    {"DroidSansFallbackFull.ttf", {"droid", ""}, true}, // Chinese, Japanese, Korean
+    {"sans.otf", 0},           // Latin, Japanese
+    {"sans_greek.ttf", 0.02f}, // and Cyrillic
+    {"sans_thai.ttf", 0.02f},
+    {"sans_chinese.ttc", 0.026f}, // and Korean
 };
 
-std::string findBundled(const Bundled& font) {
-    const std::string packaged = std::string("fonts/") + font.file;
-    if (Files::exists(packaged)) return packaged;
-    for (const char* folder : font.folders) {
-        std::string installed = std::string("/usr/share/fonts/truetype/") + folder + "/" + font.file;
-        if (*folder && Files::exists(installed)) return installed;
-    }
-    return packaged;
-}
+// In font sizes. Texts were placed for Arial Bold: lines are as high as its own, and capitals stand in the
+// same middle, whatever face answers to its name.
+constexpr float kLineHeight = 1.15f, kAscent = 0.925f;
 
 const std::vector<std::shared_ptr<FontFile>>& bundled() {
     static const auto all = [] {
         std::vector<std::shared_ptr<FontFile>> files;
         for (const Bundled& font : kBundled)
-            files.push_back(std::make_shared<FontFile>(findBundled(font), font.thin));
+            files.push_back(std::make_shared<FontFile>(font.file, font.brush));
         return files;
     }();
     return all;
@@ -100,12 +93,18 @@ Font* Font::get(std::string_view name) {
     if (const auto known = fonts.find(key); known != fonts.end()) return known->second.get();
 
     auto font = Ptr<Font>::adopt(new Font);
+    font->m_lineHeight = kLineHeight;
+    font->m_ascent = kAscent;
     if (!key.empty()) {
-        auto own = std::make_shared<FontFile>(key, false);
-        if (own->open()) font->m_files.push_back(own);
+        auto own = std::make_shared<FontFile>(key, 0.0f);
+        if (own->open()) {
+            font->m_lineHeight = static_cast<float>(own->face()->height) * own->unit();
+            font->m_ascent = static_cast<float>(own->face()->ascender) * own->unit();
+            font->m_files.push_back(own);
+        }
     }
     font->m_files.insert(font->m_files.end(), bundled().begin(), bundled().end());
-    while (!font->m_files.empty() && !font->m_files.front()->open()) // its measures count for all
+    while (!font->m_files.empty() && !font->m_files.front()->open()) // it also draws what no font has
         font->m_files.erase(font->m_files.begin());
     return (fonts[key] = font).get();
 }
@@ -113,16 +112,6 @@ Font* Font::get(std::string_view name) {
 void Font::openHelpers() {
     for (const auto& file : bundled())
         file->open();
-}
-
-float Font::lineHeight(float fontSize) const {
-    if (m_files.empty()) return fontSize;
-    return static_cast<float>(m_files.front()->face()->height) * m_files.front()->unit() * fontSize;
-}
-
-float Font::ascent(float fontSize) const {
-    if (m_files.empty()) return fontSize;
-    return static_cast<float>(m_files.front()->face()->ascender) * m_files.front()->unit() * fontSize;
 }
 
 void Font::layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const {

@@ -44,13 +44,15 @@ struct TextLayout {
 // grow in proportion to the size, whatever the glyphs are drawn with.
 class Font : public Ref {
 public:
-    // By file name. System font names, an empty one and missing files all give the bundled bold sans.
+    // By file name. System font names, an empty one and missing files all give the pack's bold sans.
     static Font* get(std::string_view name);
     // Reads the helpers now, and not in the frame that first needs one: they are megabytes.
     static void openHelpers();
 
-    float lineHeight(float fontSize) const;
-    float ascent(float fontSize) const; // from the top of a line to its base line
+    float lineHeight(float fontSize) const { return m_lineHeight * fontSize; }
+    float ascent(float fontSize) const {
+        return m_ascent * fontSize;
+    } // from the top of a line to its base line
     // Breaks at blanks, between Chinese and Japanese signs, between Thai words and at line feeds; a word too
     // long is cut. A broken character at the end is left out.
     void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;
@@ -60,6 +62,7 @@ public:
 
 private:
     std::vector<std::shared_ptr<FontFile>> m_files; // this one first, then the helpers
+    float m_lineHeight = 0, m_ascent = 0;           // in font sizes
 };
 
 // How a glyph is drawn into the pages that all labels share.

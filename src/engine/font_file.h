@@ -15,9 +15,10 @@ namespace engine {
 // One font file: opened when its first letter is asked for, then kept.
 class FontFile {
 public:
-    FontFile(std::string path, bool thin)
+    // `brush`: a font without a heavy cut is drawn with a round brush of that radius, in font sizes.
+    FontFile(std::string path, float brush)
         : m_path(std::move(path))
-        , m_thin(thin) {}
+        , m_brush(brush) {}
     ~FontFile();
     FontFile(const FontFile&) = delete;
 
@@ -25,12 +26,13 @@ public:
     FT_Face face() const { return m_face; }
     hb_font_t* shaper() const { return m_shaper; }
     float unit() const { return 1.0f / static_cast<float>(m_face->units_per_EM); } // in font sizes
-    bool thin() const { return m_thin; } // has no bold cut: glyphs are drawn fatter
+    float brush() const { return m_brush; }
     bool open();
 
 private:
     std::string m_path;
-    bool m_thin, m_tried = false;
+    float m_brush;
+    bool m_tried = false;
     Bytes m_bytes; // the libraries read from here as long as the font lives
     FT_Face m_face = nullptr;
     hb_font_t* m_shaper = nullptr;

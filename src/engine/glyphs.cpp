@@ -16,7 +16,6 @@
 #include "engine/texture.h"
 
 #include FT_GLYPH_H
-#include FT_OUTLINE_H
 
 namespace engine {
 
@@ -133,15 +132,13 @@ int steps(float pixels) {
     return static_cast<int>(std::lround(pixels * 64));
 }
 
-// Without outline and blur.
+// Without brush, outline and blur.
 Mask render(const Key& key) {
     Mask mask;
     FT_Face face = key.file->face();
     if (FT_Set_Char_Size(face, 0, std::max(key.size, 64), 72, 72) ||
         FT_Load_Glyph(face, key.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
         return mask;
-    if (key.file->thin()) FT_Outline_Embolden(&face->glyph->outline, key.size / 24);
-
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(face->glyph, &glyph)) return mask;
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
@@ -273,7 +270,10 @@ const Mask& maskOf(const Key& key) {
     auto& masks = shelf().masks;
     if (const auto known = masks.find(key); known != masks.end()) return known->second;
     ++counters.newGlyphs;
-    if (key.outline == 0) return masks[key] = render(key);
+    if (key.outline == 0) {
+        const float brush = key.file->brush() * float(key.size) / 64;
+        return masks[key] = brush > 0 ? widened(render(key), brush) : render(key);
+    }
     Key thinKey = key;
     thinKey.outline = 0;
     return masks[key] = widened(maskOf(thinKey), float(key.outline) / 64);

@@ -5,6 +5,7 @@
 #include <thai/thwbrk.h>
 
 #include "base/files.h"
+#include "base/missing.h"
 #include "base/utf.h"
 #include "engine/font_file.h"
 
@@ -47,36 +48,57 @@ bool isWide(uint32_t sign) {
            (sign >= 0xff00 && sign <= 0xffef) || (sign >= 0x20000 && sign <= 0x3ffff);
 }
 
-// These never begin a line: closing marks, small kana, the long-vowel mark.
+bool isOneOf(std::u32string_view signs, uint32_t sign) {
+    return signs.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+}
+
+// These never begin a line: closing marks, small kana, what lengthens or repeats the sign before it.
 bool closes(uint32_t sign) {
-    static constexpr std::u32string_view kClosing =
-        U"、。，．・：；！？）］｝」』】〉》〕”’…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々%％)]},.:;!?";
-    return kClosing.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+    return isOneOf(U"、。，．・：；！？）］｝」』】〉》〕〗〙”’»…‥—–―～〜·｡､｣･"
+                   U"ーぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶゝゞヽヾ゛゜々〻ｰๆฯ"
+                   U"%％‰℃)]},.:;!?\"'",
+                   sign);
+}
+
+// Not even behind a blank, as French and Thai set them.
+bool closesBehindBlanks(uint32_t sign) {
+    return isOneOf(U"!?:;%»！？ๆฯ", sign);
 }
 
 // And these never end one.
 bool opens(uint32_t sign) {
-    static constexpr std::u32string_view kOpening = U"（［｛「『【〈《〔“‘([{";
-    return kOpening.find(static_cast<char32_t>(sign)) != std::u32string_view::npos;
+    return isOneOf(U"（［｛「『【〈《〔〖〘“‘«￥＄￡([{\"'", sign);
 }
 
 bool isThai(uint32_t sign) {
     return sign >= 0xe01 && sign <= 0xe5b;
 }
 
-// With the dictionary that the app brings, else with the system's.
+// libthai reads its dictionary from a real file only, and the phone keeps the pack inside the app.
 ThBrk* thaiWords() {
     static ThBrk* const words = [] {
-        const std::string packaged = Files::fullPath("fonts/thbrk.tri");
-        return th_brk_new(packaged.empty() ? nullptr : packaged.c_str());
+        const std::string name = "thbrk.tri", copy = Files::writablePath() + name;
+        const std::optional<Bytes> packed = Files::readBytes(name);
+        if (!packed) reportMissing("dictionary", name);
+        if (packed && Files::readBytes(copy) != packed) Files::write(copy, *packed);
+        return th_brk_new(copy.c_str());
     }();
     return words;
 }
 
+// The first that has the sign. The Chinese font is the last one, and those before it have Japanese signs.
+FontFile* fileFor(uint32_t sign, const std::vector<std::shared_ptr<FontFile>>& files) {
+    const bool backwards = isWide(sign) && !writesJapanese;
+    for (size_t i = 0; i < files.size(); ++i)
+        if (const auto& file = files[backwards ? files.size() - 1 - i : i]; file->has(sign))
+            return file.get();
+    return files.empty() || isEmoji(sign) ? nullptr : files.front().get(); // which draws a box
+}
+
 bool mayEndBetween(uint32_t before, const TextLines::Glyph& after) {
     if (isBlank(after.sign) || opens(before)) return false;
-    return isBlank(before) ||
-           ((isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign));
+    if (isBlank(before)) return !closesBehindBlanks(after.sign);
+    return (isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign);
 }
 
 } // namespace
@@ -97,15 +119,7 @@ void TextLines::shape(std::string_view text, const std::vector<std::shared_ptr<F
     for (size_t i = 0; i < m_signs.size(); ++i) {
         const uint32_t sign = m_signs[i];
         if (i > first && clings(sign)) continue;
-        FontFile* wanted = nullptr;
-        if (sign != kLineFeed) {
-            const auto found =
-                std::ranges::find_if(files, [sign](const auto& file) { return file->has(sign); });
-            if (found != files.end())
-                wanted = found->get();
-            else if (!files.empty() && !isEmoji(sign))
-                wanted = files.front().get(); // which draws a box
-        }
+        FontFile* const wanted = sign == kLineFeed ? nullptr : fileFor(sign, files);
         if (wanted != running || sign == kLineFeed) {
             shapeRun(running, first, i);
             first = i;

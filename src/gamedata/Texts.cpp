@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
+#include "base/utf.h"
 #include "core/text/Text.h"
 
 namespace json = engine::json;
@@ -17,6 +18,7 @@ constexpr const char* kSuffixes[] = {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT"
 
 void Texts::refreshLanguage(Language language) {
     CurLanguage = language >= EN && language <= TH ? language : EN;
+    engine::writesJapanese = CurLanguage == JP;
     const std::string file = std::string("Config_MultiLanguage_") + kSuffixes[CurLanguage - 1] + ".json";
 
     DataMultiLanguage.clear();

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include "apps/folders.h"
+#include "apps/fonts.h"
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/renderer.h"
@@ -23,6 +23,7 @@ protected:
     explicit Gallery(int side = 400)
         : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
         m_kit.app().setDrawing(true);
+        Files::setWritablePath(m_folder.path);
         clearLog();
     }
 

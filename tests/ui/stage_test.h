@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 
+#include "apps/fonts.h"
 #include "base/files.h"
 #include "engine/audio.h"
 #include "engine/screen.h"

@@ -15,11 +15,14 @@ set(CMAKE_CXX_FLAGS_CHECK "-O1 -g1 -fno-omit-frame-pointer")
 option(BOARD_CHECK "Test the whole board at every rest" OFF)
 set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize takes them")
 
-add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror)
+# In CI, which sets the variable, warnings are errors. Elsewhere a newer compiler or library may bring warnings of
+# its own, and builds the game all the same.
+set(WARNINGS_ARE_ERRORS "$ENV{WARNINGS_ARE_ERRORS}" CACHE BOOL "No warning passes")
+set(CMAKE_COMPILE_WARNING_AS_ERROR ${WARNINGS_ARE_ERRORS})
+# A class that make<T>() sets up with arguments hides its base's plain init() on purpose.
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-overloaded-virtual)
 if(CMAKE_CXX_COMPILER_ID MATCHES "Clang") # RapidJSON 1.1 has an operator that can't be compiled, and nobody uses
   add_compile_options(-fdelayed-template-parsing -Wno-delayed-template-parsing-in-cxx20)
-  # A class that make<T>() sets up with arguments hides its base's plain init() on purpose.
-  add_compile_options(-Wno-overloaded-virtual)
 endif()
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all)

@@ -2,11 +2,11 @@
 
 say() { printf '\n== %s\n' "$*"; }
 
-# Prints the lines of the package list of which nothing is installed.
+# Prints the lines of the package lists of which nothing is installed.
 missing_packages() {
     local have names name
     have=" $(dpkg-query --show --showformat='${db:Status-Status}:${Package} ' | tr -d '\n')"
-    grep -v -e '^#' -e '^$' tools/packages.txt | while read -r names; do
+    grep -hv -e '^#' -e '^$' "$@" | while read -r names; do
         for name in $names; do
             [[ $have == *" installed:$name "* ]] && continue 2
         done
@@ -25,13 +25,14 @@ known_names() {
     done
 }
 
+# install_packages LIST...
 install_packages() {
     local missing root=()
     if ! command -v apt-get >/dev/null; then
-        echo "This isn't Debian: please see to the packages in tools/packages.txt yourself."
+        echo "This isn't Debian: please see to the packages in $* yourself."
         return
     fi
-    missing=$(missing_packages)
+    missing=$(missing_packages "$@")
     if [ -z "$missing" ]; then
         echo "All there."
         return

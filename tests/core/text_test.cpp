@@ -1,5 +1,7 @@
 #include "core/text/Text.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "base/clock.h"

@@ -1,5 +1,7 @@
 #include "engine/clip.h"
 
+#include <algorithm>
+
 #include "engine/layer.h"
 #include "engine/sprite.h"
 #include "tests/engine/gallery.h"

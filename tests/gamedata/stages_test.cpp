@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/json.h"
 #include "core/JavaSide.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <rapidjson/document.h>
 
 #include "core/Constants.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "apps/folders.h"
 #include "core/text/Text.h"
 #include "storage/BuildKeys.h"

@@ -1,5 +1,7 @@
 // Pictures that are put together: mirrored panels, gift boxes, tiles.
 
+#include <algorithm>
+
 #include "engine/skeleton.h"
 #include "engine/sprite.h"
 #include "ui/UiUtils.h"

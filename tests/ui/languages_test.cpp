@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <regex>
+#include <set>
 
 #include <gmock/gmock.h>
 
@@ -54,7 +55,44 @@ std::vector<std::string> filledByName(const std::string& text) {
     return found;
 }
 
+// Names, and what these languages say like English.
+const std::map<std::string, std::set<std::string>> kLikeEnglish = {
+    {"all",
+     {"OK", "VIP", "VIP plus", "Facebook", "WeChat", "Black Friday", "%s h %s min", "%s min %s s",
+      "https://www.example.com/your-data", "© Sorbel Match. All rights reserved."}},
+    {"DE",
+     {"Hammer", "Level [I]", "Pause", "Shop", "Gold", "Champions", "Update", "Name", "Events", "Details"}},
+    {"FR", {"T-shirt", "Score", "Pause", "Stop", "Champions", "Missions", "E-mail"}},
+    {"ES", {"Popular", "No"}},
+    {"PT", {"Popular", "E-mail"}},
+};
+
+bool maySay(const std::string& language, const std::string& key, const std::string& text) {
+    if (key.starts_with("language_text_") || kLikeEnglish.at("all").contains(text)) return true;
+    const auto own = kLikeEnglish.find(language);
+    return own != kLikeEnglish.end() && own->second.contains(text);
+}
+
 } // namespace
+
+TEST(Languages, SayAllThatEnglishSaysInTheirOwnWords) {
+    const Table english = textsOf("EN");
+    for (const auto& [language, number] : kLanguages) {
+        if (number == Texts::EN) continue;
+        const Table texts = textsOf(language);
+        for (const auto& [key, text] : english) {
+            const auto own = texts.find(key);
+            if (own == texts.end()) {
+                ADD_FAILURE() << language << " lacks " << key;
+                continue;
+            }
+            EXPECT_TRUE(own->second != text || maySay(language, key, text))
+                << language << " " << key << ": " << text;
+        }
+        for (const auto& [key, text] : texts)
+            EXPECT_TRUE(english.contains(key)) << language << " has a text that nobody asks for: " << key;
+    }
+}
 
 TEST(Languages, FillInTheSameValuesAsEnglish) {
     const Table english = textsOf("EN");

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "apps/gallery/spills.h"
 #include "base/files.h"
 #include "base/missing.h"
 #include "tests/gallery/gallery.h"
@@ -11,7 +12,7 @@
 namespace {
 
 constexpr char kUsage[] =
-    R"(gallery DIR [NAME...] [--size WxH] [--language N] [--store NAME] [--price TEXT] [--notch N] [--tree]
+    R"(gallery DIR [NAME...] [--size WxH] [--language N] [--store NAME] [--price TEXT] [--notch N] [--tree] [--spills]
 
 Saves a picture of every scene and popup as DIR/NAME.png; with names, of the rows that begin with one of them.
   --size WxH     of the screen, in pixels (540x960)
@@ -20,6 +21,8 @@ Saves a picture of every scene and popup as DIR/NAME.png; with names, of the row
   --price TEXT   of every product, such as "NGN 3,200.00"
   --notch N      pixels at the top of the screen that its camera takes
   --tree         also writes the nodes of each screen to DIR/NAME.txt
+  --spills       also tells, here and in DIR/NAME.spills, of each text that is too large for what it lies on,
+                 leaves the screen or runs into another: by how many units (a screen is 1080 wide), and its key
 )";
 
 struct Options {
@@ -27,7 +30,7 @@ struct Options {
     std::vector<std::string> names;
     std::string store, price;
     int width = 540, height = 960, language = 0, notch = 0;
-    bool tree = false;
+    bool tree = false, spills = false;
 
     bool read(int count, char** words) {
         for (int i = 1; i < count; ++i) {
@@ -46,6 +49,8 @@ struct Options {
                 price = words[i];
             } else if (word == "--tree")
                 tree = true;
+            else if (word == "--spills")
+                spills = true;
             else if (word.starts_with("-"))
                 return false;
             else if (folder.empty())
@@ -80,6 +85,7 @@ bool portray(const gallery::Row& row, const Options& options) {
         row.show(game);
         if (!game.kit().savePicture(file + ".png")) throw std::runtime_error("No picture");
         if (options.tree) engine::Files::write(file + ".txt", game.dump());
+        if (options.spills) engine::Files::write(file + ".spills", findSpills(row.name));
         std::string missing;
         for (const std::string& resource : engine::missingResources())
             missing += "\nmisses " + resource;
@@ -101,6 +107,8 @@ int main(int count, char** words) {
         const bool good = portray(row, options);
         ++(good ? saved : failed);
         if (!good) std::printf("%s failed\n", row.name.c_str());
+        if (options.spills)
+            std::printf("%s", engine::Files::readText(options.folder + "/" + row.name + ".spills").c_str());
     }
     std::printf("%d pictures in %s\n", saved, options.folder.c_str());
     return failed == 0 && saved > 0 ? 0 : 1;

@@ -7,7 +7,7 @@
 // resources/stages    level documents, which the configuration takes up
 // resources/levels    left out: the levels by which the rules are tested and measured
 // resources/texts     one folder of texts per language; what a language lacks stays English
-// resources/stories   scenes and texts of the stories; a language without a file gets the English one
+// resources/stories   scenes of the stories, whose texts lie with the others
 // anything else       copied as it stands
 //
 // What was painted is kept in the folder that PACK_CACHE names, or else beside the pack.
@@ -43,7 +43,7 @@ bool writePack(const fs::path& resources, const fs::path& pack) {
     art::writeArt(catalogue, pack, cache);
 
     const std::vector<Level> levels = readLevels(resources / "stages");
-    writeStories(resources / "stories", pack);
+    fs::copy(resources / "stories", pack);
     return !levels.empty() && writeSaveTemplate(resources / "data/save.sql") &&
            writeConfiguration(resources / "data/config", levels) && writeLevelFiles(pack, levels) &&
            writeTexts(resources / "texts", pack) && copyRest(resources, pack);

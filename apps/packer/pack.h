@@ -17,5 +17,4 @@ bool writeSaveTemplate(const std::filesystem::path& sql);
 bool writeConfiguration(const std::filesystem::path& sqlFolder, const std::vector<Level>& levels);
 bool writeLevelFiles(const std::filesystem::path& pack, const std::vector<Level>& levels);
 bool writeTexts(const std::filesystem::path& folder, const std::filesystem::path& pack);
-void writeStories(const std::filesystem::path& folder, const std::filesystem::path& pack);
 bool copyRest(const std::filesystem::path& resources, const std::filesystem::path& pack);

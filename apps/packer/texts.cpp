@@ -1,5 +1,6 @@
 #include "pack.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 
@@ -52,6 +53,26 @@ std::string toFile(const Table& table) {
     return json::write(list);
 }
 
+// "StoryGarden.1_1" is line 1_1 of that story, whose lines have a file of their own besides.
+bool writeStories(const Table& table, const std::string& language, const fs::path& pack) {
+    std::map<std::string, Table> stories;
+    for (const auto& [key, text] : table)
+        if (const size_t dot = key.find('.'); key.starts_with("Story") && dot != std::string::npos)
+            stories[key.substr(0, dot)][key.substr(dot + 1)] = text;
+    return std::ranges::all_of(stories, [&](const auto& story) {
+        const std::string file = pack / (story.first + "_MultiLanguage_" + language + ".json");
+        return Files::write(file, toFile(story.second));
+    });
+}
+
+// The game shows these in English.
+void tellWhatLacks(const std::string& language, const Table& table, const Table& english) {
+    std::string lacking;
+    for (const auto& [key, text] : english)
+        if (!table.contains(key)) lacking += " " + key;
+    if (!lacking.empty()) engine::logLine("texts: %s lacks%s", language.c_str(), lacking.c_str());
+}
+
 } // namespace
 
 bool writeTexts(const fs::path& folder, const fs::path& pack) {
@@ -60,20 +81,10 @@ bool writeTexts(const fs::path& folder, const fs::path& pack) {
     for (const std::string language : kLanguages) {
         std::optional<Table> table = readLanguage(folder / language);
         if (!table) return false;
+        tellWhatLacks(language, *table, *english);
         table->insert(english->begin(), english->end());
         const std::string file = pack / ("Config_MultiLanguage_" + language + ".json");
-        if (!Files::write(file, toFile(*table))) return false;
+        if (!Files::write(file, toFile(*table)) || !writeStories(*table, language, pack)) return false;
     }
     return true;
-}
-
-// A story that nobody has translated is told in English.
-void writeStories(const fs::path& folder, const fs::path& pack) {
-    fs::copy(folder, pack);
-    for (const std::string& name : Files::list(folder.string())) {
-        if (!name.ends_with("_EN.json")) continue;
-        const std::string story = name.substr(0, name.rfind("EN"));
-        for (const char* language : kLanguages)
-            fs::copy(folder / name, pack / (story + language + ".json"), fs::copy_options::skip_existing);
-    }
 }

@@ -21,9 +21,14 @@ struct Shout {
     int above; // matches in one turn
     int sound;
     const char* word;
+    uint32_t color;
 };
-constexpr Shout kShouts[] = {
-    {10, 30, "Unbelievable"}, {8, 29, "Amazing"}, {6, 28, "Excellent"}, {4, 27, "Great"}, {2, 26, "Good"}};
+constexpr Shout kShouts[] = {{10, 30, "Unbelievable", 0xB34AF0FF},
+                             {8, 29, "Amazing", 0xFF8A1CFF},
+                             {6, 28, "Excellent", 0xFF62A5FF},
+                             {4, 27, "Great", 0x249CFFFF},
+                             {2, 26, "Good", 0x52CC28FF}};
+constexpr TextStyle kShoutText = TextStyle{.size = 170, .outline{0xFFFFFFFF, 8}}.shadowed(0x3B3A86C0, -20);
 
 void countOnHud(const MissionUnit& unit) {
     uiGameLayer->increaseMissionComplete(unit.missionType, unit.count);
@@ -94,6 +99,10 @@ void GIChessBoard::handleEncourage(int combo) {
     playSound(shout->sound);
     const auto word =
         scene().topLayer().picture(filled("bonusText_%s.png", shout->word)).named(kShoutName).z(3);
+    word.label(filled("shout_%s", shout->word), kShoutText.colored(shout->color))
+        .fit(word->contentSize().width)
+        .centred();
+    word->setPassOpacity(true);
     play(word.at(CSceneGame::getChessboardCenterPos() + Vec2{0, 3 * Cof_TileHeight}).opacity(0),
          {together({steps({scaleTo(0.064, 1.4), scaleTo(0.096, 0.8), scaleTo(0.08, 1.1)}), fadeIn(0.24)}),
           scaleTo(0.08, 1), 0.32, together({scaleTo(0.288, 1.4), fadeOut(0.288)}), removeSelf()});

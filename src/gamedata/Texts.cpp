@@ -14,23 +14,27 @@ namespace {
 
 constexpr const char* kSuffixes[] = {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"};
 
+// A list of objects with one member each. What is empty or can't be read leaves the text that is there.
+void readTexts(int language) {
+    const std::string file = std::string("Config_MultiLanguage_") + kSuffixes[language - 1] + ".json";
+    json::Document document;
+    if (!json::parse(engine::Files::readText(file), document, file)) return;
+    for (const json::Value& entry : json::elements(document)) {
+        if (!entry.IsObject() || entry.ObjectEmpty()) continue;
+        const auto& member = *entry.MemberBegin();
+        const std::string text = dk::replace_all_distinct(json::toText(member.value), "\\n", "\n");
+        if (!text.empty()) DataMultiLanguage[json::toText(member.name)].text = text;
+    }
+}
+
 } // namespace
 
 void Texts::refreshLanguage(Language language) {
     CurLanguage = language >= EN && language <= TH ? language : EN;
     engine::writesJapanese = CurLanguage == JP;
-    const std::string file = std::string("Config_MultiLanguage_") + kSuffixes[CurLanguage - 1] + ".json";
-
     DataMultiLanguage.clear();
-    json::Document document;
-    if (!json::parse(engine::Files::readText(file), document, file)) return;
-    // A list of objects with one member each.
-    for (const json::Value& entry : json::elements(document)) {
-        if (!entry.IsObject() || entry.ObjectEmpty()) continue;
-        const auto& text = *entry.MemberBegin();
-        DataMultiLanguage[json::toText(text.name)].text =
-            dk::replace_all_distinct(json::toText(text.value), "\\n", "\n");
-    }
+    readTexts(EN);
+    if (CurLanguage != EN) readTexts(CurLanguage);
 }
 
 std::string Texts::int2String(int number) {

@@ -25,6 +25,24 @@ TEST_F(SaveTest, choosesTheLanguage) {
         EXPECT_EQ(entry.text.find('\\'), std::string::npos) << key << " shows its line break's sign";
 }
 
+// Tables also come by update.
+TEST_F(SaveTest, speaksEnglishWhereALanguagesTableLacksSomething) {
+    const std::string package = folder.path + "package/";
+    engine::Files::makeFolders(package);
+    engine::Files::write(package + "Config_MultiLanguage_EN.json", R"([{"go":"Go"},{"stay":"Stay"}])");
+    engine::Files::setPackageRoot(package);
+    for (const auto& [table, go] : {std::pair{"", "Go"},
+                                    {R"([{"go":"Los"},{"stay":")", "Go"},
+                                    {R"({"go":"Los"})", "Go"},
+                                    {R"([{"go":"Los"},{"stay":""},{},7,[]])", "Los"},
+                                    {R"([{"go":"Los"},{"stay":null}])", "Los"}}) {
+        if (*table) engine::Files::write(package + "Config_MultiLanguage_DE.json", table);
+        Texts::refreshLanguage(Texts::DE);
+        EXPECT_EQ(DataMultiLanguage["go"].text, go) << table;
+        EXPECT_EQ(DataMultiLanguage["stay"].text, "Stay") << table;
+    }
+}
+
 // Forbidden words are found inside others too.
 TEST_F(SaveTest, refusesNobodysName) {
     const DirtyWordsManager& words = *DirtyWordsManager::getInstance();

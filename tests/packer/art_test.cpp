@@ -2,6 +2,7 @@
 
 #include "art/canvas.h"
 #include "art/studio.h"
+#include "base/log.h"
 #include "base/value.h"
 #include "pack.h"
 #include "tests/base/folder.h"
@@ -155,6 +156,12 @@ TEST_F(Packing, MergesTextsAndFillsLanguagesWithEnglish) {
     ASSERT_TRUE(writeTexts(texts, folder.path));
     EXPECT_EQ(file("Config_MultiLanguage_FR.json"), R"([{"go":"Go"},{"no":"No"},{"yes":"Oui"}])");
     EXPECT_EQ(file("Config_MultiLanguage_DE.json"), file("Config_MultiLanguage_EN.json"));
+    EXPECT_TRUE(engine::logHas("FR lacks go no"));
+
+    writeFile(texts + "EN/tale.json", R"({"StoryTale.1_1": "Once", "StoryTale.1_2": "upon"})");
+    writeFile(texts + "FR/tale.json", R"({"StoryTale.1_1": "Il était"})");
+    ASSERT_TRUE(writeTexts(texts, folder.path));
+    EXPECT_EQ(file("StoryTale_MultiLanguage_FR.json"), R"([{"1_1":"Il était"},{"1_2":"upon"}])");
 
     writeFile(texts + "EN/c.json", R"({"go": "Off you go"})");
     EXPECT_FALSE(writeTexts(texts, folder.path));

@@ -52,6 +52,36 @@ TEST_F(LabelsTest, aLongTitleShrinksToItsButton) {
     EXPECT_NEAR(title("A very long way to say yes")->box().size.width, 160, 0.01);
 }
 
+TEST_F(LabelsTest, aTranslationShrinksToWhatItLiesOn) {
+    constexpr TextStyle kStyle{.font = Font_SYS_ArialBoldMT, .size = 40};
+    const Text words = plain("Geschwindigkeit");
+    addFrame("plate.png", 260, 90);
+    const auto plate = scene().picture("plate.png").at(500, 900);
+    const auto inside = plate.label(words, kStyle).centred(),
+               above = scene().label(words, kStyle).at(500, 900),
+               beside = scene().label(words, kStyle).at(500, 700);
+    const auto field = scene().field(words, kStyle, {250, 60}).at(500, 500);
+    const auto lines = scene().field(plain("a b c d e f"), kStyle, {60, 100}).at(500, 300);
+    kit.app().setDrawing(true);
+    kit.frame();
+    for (const auto& label : {inside, above, beside, field, lines})
+        EXPECT_EQ(label->fontSize(), 40) << "the screens are made for English";
+
+    UiUtils::CurLanguage = UiUtils::DE;
+    for (const auto& label : {inside, above, beside, field, lines})
+        UiUtils::updateLabel(label, plain(label->string()), kStyle);
+    kit.frame();
+    EXPECT_LE(inside->contentSize().width, 260);
+    EXPECT_LE(above->contentSize().width, 260);
+    EXPECT_EQ(beside->fontSize(), 40);
+    EXPECT_EQ(field->lines(), 1) << "no word is cut";
+    EXPECT_LT(lines->fontSize(), 40);
+
+    inside->setString("OK");
+    kit.frame();
+    EXPECT_EQ(inside->fontSize(), 40);
+}
+
 TEST_F(LabelsTest, registeredLabelsFollowTheLanguageUnlessTheyWereDropped) {
     struct : RefreshLanguageUI {
     } screen;

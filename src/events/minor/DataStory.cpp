@@ -5,13 +5,17 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/log.h"
+#include "gamedata/Texts.h"
 
 namespace json = engine::json;
 
 std::string DataStory::textOf(const BaseDialoguesInfo& line) const {
     if (!line.text.empty()) return line.text;
-    const auto text = storyTexts.find(line.id);
-    return text == storyTexts.end() ? "" : text->second;
+    const auto own = storyTexts.find(line.id);
+    const bool speaks = own != storyTexts.end() && storyLanguage == Texts::CurLanguage;
+    const auto common = DataMultiLanguage.find(m_name + "." + line.id);
+    if (!speaks && common != DataMultiLanguage.end()) return common->second.text;
+    return own == storyTexts.end() ? "" : own->second;
 }
 
 rapidjson::Document DataStory::readList(const std::string& fileName) {
@@ -25,6 +29,7 @@ rapidjson::Document DataStory::readList(const std::string& fileName) {
 void DataStory::loadTexts(const std::string& story, int language) {
     constexpr const char* kEndings[] = {"EN", "ZH_CN", "TW", "ES", "FR", "PT", "IT", "DE", "JP", "TH"};
 
+    m_name = story;
     if (language < 1 || language > std::ssize(kEndings)) language = 0;
     if (language == storyLanguage) return;
     storyLanguage = language;

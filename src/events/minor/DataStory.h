@@ -31,14 +31,15 @@ struct BaseSceneInof {
     std::vector<const BaseDialoguesInfo*> lines; // never empty
 };
 
-// Scenes of dialogue for the story popup, with texts of their own in each language. A story lives as long as
-// the process and its records never move, so a popup can borrow them.
+// Scenes of dialogue for the story popup, with texts of their own; a line that these lack in the game's
+// language stands among the game's texts, as "StoryGarden.1_1". A story lives as long as the process and its
+// records never move, so a popup can borrow them.
 class DataStory {
 public:
     virtual void loadData() = 0;
     virtual void tryLoadLanguage() = 0; // makes the texts follow the language of the game
 
-    std::string textOf(const BaseDialoguesInfo& line) const; // empty when the language has none
+    std::string textOf(const BaseDialoguesInfo& line) const; // empty when there is none
 
     std::map<std::string, std::string> storyTexts;
     int storyLanguage = 0; // of the texts; 0: none are loaded
@@ -53,4 +54,7 @@ protected:
 
     static rapidjson::Document readList(const std::string& fileName); // empty when missing or broken
     void loadTexts(const std::string& story, int language);           // unless they are loaded already
+
+private:
+    std::string m_name; // of its files
 };

@@ -60,7 +60,9 @@ void LayerScrollMap::setEndlessFace(int level) {
     m_endlessButton->changeNormalButtonFrame(hard ? kHardFace : kNormalFace);
     m_endlessButton->child(kFlagName)->setVisible(hard);
     titleOf(m_endlessButton)
-        ->setString(outdated ? translated("title.versionupdate") : filled("Level %d", level));
+        ->setString(outdated
+                        ? translated("title.versionupdate")
+                        : UiUtils::replaceString(translated("common.level.1"), "[I]", std::to_string(level)));
 }
 
 void LayerScrollMap::setUnlimitLevelShow(int level, bool animate) {

@@ -9,6 +9,7 @@
 #include "engine/widgets/button.h"
 #include "gamedata/Switches.h"
 #include "ui/UiUtils.h"
+#include "ui/nodes/GameLabel.h"
 #include "ui/nodes/Lettering.h"
 #include "ui/nodes/WbxButton.h"
 
@@ -37,9 +38,16 @@ bool hasOwnFonts() {
     return UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
 }
 
+bool wantsCapitals(std::string_view font) {
+    return font == Font_TTF_INSANIBU && UiUtils::CurLanguage >= UiUtils::ES &&
+           UiUtils::CurLanguage <= UiUtils::DE;
+}
+
+} // namespace
+
 // Also the accented letters of Western Europe: in UTF-8 they begin with one byte, and the second ones of
 // small letter and capital lie as far apart as "a" and "A".
-std::string inCapitals(std::string_view text) {
+std::string ui::inCapitals(std::string_view text) {
     constexpr uint8_t kLead = 0xC3, kFirstSmall = 0xA0, kLastSmall = 0xBE, kDivisionSign = 0xB7;
     std::string capitals = dk::String2Upper(std::string(text));
     for (size_t i = 1; i < capitals.size(); ++i) {
@@ -49,23 +57,6 @@ std::string inCapitals(std::string_view text) {
     }
     return capitals;
 }
-
-bool wantsCapitals(std::string_view font) {
-    return font == Font_TTF_INSANIBU && UiUtils::CurLanguage >= UiUtils::ES &&
-           UiUtils::CurLanguage <= UiUtils::DE;
-}
-
-// Texts that are set later follow the language too.
-class GameLabel final : public Label {
-public:
-    void setString(std::string_view text) override {
-        capitals ? Label::setString(inCapitals(text)) : Label::setString(text);
-    }
-
-    bool capitals = false;
-};
-
-} // namespace
 
 std::string_view ui::fontFor(std::string_view asked) {
     if (asked.empty()) return asked;
@@ -110,11 +101,12 @@ Label* UiUtils::createLabel(const Text& text, const TextStyle& style) {
 void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style) {
     const std::string_view asked = style.font;
     const float size = style.size * (asked == Font_SYS_ArialBoldMT ? 1 : languageScale());
-    if (asked.empty())
+    if (auto* own = dynamic_cast<GameLabel*>(label))
+        own->setLetters(asked, size, wantsCapitals(asked));
+    else if (asked.empty())
         label->setFontSize(size);
     else
         label->setFont(ui::fontFor(asked), size);
-    if (auto* own = dynamic_cast<GameLabel*>(label)) own->capitals = wantsCapitals(asked);
     label->setString(ui::shownText(text, asked));
     label->setTextColor(int32ToColor4B(style.color));
     label->setOutline(int32ToColor4B(style.outline.color), style.outline.width);
@@ -132,10 +124,15 @@ void UiUtils::updateTextField(Label* label, const Text& text, const TextStyle& s
                               const TextField& field) {
     // The box comes first: a label without a text has nothing to lay out twice.
     const bool ownHeight = *style.font && hasOwnFonts();
-    label->setBox(field.dimensions);
     label->setAlign(field.hAlignment, field.vAlignment);
     const auto given = static_cast<float>(std::trunc(field.lineHeight * kToPictureScale));
-    label->setLineHeight(ownHeight ? std::max(given, kLowestLine * style.size) : 0);
+    const float lineHeight = ownHeight ? std::max(given, kLowestLine * style.size) : 0;
+    if (auto* own = dynamic_cast<GameLabel*>(label)) {
+        own->setField(field.dimensions, lineHeight);
+    } else {
+        label->setBox(field.dimensions);
+        label->setLineHeight(lineHeight);
+    }
     updateLabel(label, text, style);
 }
 

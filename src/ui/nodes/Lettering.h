@@ -7,5 +7,6 @@ namespace ui {
 
 std::string_view fontFor(std::string_view asked);
 std::string shownText(const Text& text, std::string_view askedFont);
+std::string inCapitals(std::string_view text);
 
 } // namespace ui

@@ -15,6 +15,8 @@ constexpr float kBeat = 1.0f / 3; // seconds; most motions here take one
 constexpr float kBetweenFireworks = 0.2333f;
 constexpr float kParticleScale = 2;
 constexpr int kCelebrateSound = 59;
+constexpr TextStyle kCongratulation =
+    TextStyle{.size = 130, .color = 0xFF62A5FF, .outline{0xFFFFFFFF, 8}}.shadowed(0x3B3A86C0, -20);
 
 Vec2 girlOffScreen() {
     return VisibleRect::leftBottom() - Vec2{500, 500};
@@ -66,6 +68,7 @@ void LayerWinCelebrate::addGirl() {
 void LayerWinCelebrate::addWords() {
     const Vec2 middle = VisibleRect::center();
     const auto title = Ui{this}.picture("win_txt_congratulation.png").at(middle + Vec2{0, 532});
+    title.label("common.congratulation.1", kCongratulation).fit(title->contentSize().width).centred();
     title.scale(0.1f).z(10)->run(popUp());
     const auto text = Ui{this}.label("win_levelcompleted", {.size = 90, .outline{0x641800FF, 5}});
     text.at(middle + Vec2{0, 364}).shown(false).scale(0.1f).z(10);

@@ -137,7 +137,7 @@ void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) 
     m_textPanel = self().picture(kPanel).at(toLocal(position));
     const float rightEdge = m_textPanel->toLocal(VisibleRect::right()).x;
     m_continueLabel =
-        m_textPanel.field("continue", kPanelText.sized(40).outlined(kPanelInk, 4), kPanelTextBox, 30)
+        m_textPanel.field("continue", kPanelText.sized(40).colored(kPanelInk), kPanelTextBox, 30)
             .anchor(1, 0.5f)
             .at(rightEdge - 100, 90)
             .shown(false);

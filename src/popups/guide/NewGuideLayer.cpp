@@ -141,7 +141,7 @@ void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) 
             .anchor(1, 0.5f)
             .at(rightEdge - 100, 90)
             .shown(false);
-    m_continueLabel->run(forever(steps({fadeTo(1.5f, 85), fadeTo(1.5f, 255)})));
+    m_continueLabel->run(forever(steps({fadeTo(1.5f, 150), fadeTo(1.5f, 255)})));
     m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30)
         .centred()
         ->setMaxLineWidth(1000);

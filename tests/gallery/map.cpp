@@ -52,6 +52,7 @@ void showDaily(Game& game) {
     Game::save().completeDailyStage(1, 3);
     Game::save().completeDailyStage(2, 1);
     showMap(game, StageType_Daily);
+    game.closePopups(); // the day's check-in greets here too
     game.run(1);
 }
 

@@ -137,11 +137,11 @@ void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) 
     m_textPanel = self().picture(kPanel).at(toLocal(position));
     const float rightEdge = m_textPanel->toLocal(VisibleRect::right()).x;
     m_continueLabel =
-        m_textPanel.field("continue", kPanelText.sized(40).outlined(kPanelInk, 4), kPanelTextBox, 30)
+        m_textPanel.field("continue", kPanelText.sized(40).colored(kPanelInk), kPanelTextBox, 30)
             .anchor(1, 0.5f)
             .at(rightEdge - 100, 90)
             .shown(false);
-    m_continueLabel->run(forever(steps({fadeTo(1.5f, 85), fadeTo(1.5f, 255)})));
+    m_continueLabel->run(forever(steps({fadeTo(1.5f, 150), fadeTo(1.5f, 255)})));
     m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30)
         .centred()
         ->setMaxLineWidth(1000);

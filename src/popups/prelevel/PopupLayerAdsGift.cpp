@@ -118,6 +118,7 @@ void PopupLayerAdsGift::onWatchAdCallback() {
 void PopupLayerAdsGift::openGetGift(int gift) {
     m_watchButton.shown(false);
     m_playButton.shown(true);
+    m_bubble.shown(false); // it offered the video
     perform(m_gift, filled("control_%d", gift), filled("xuanzhong_%d", gift),
             {{"award", [] { playSound(kAwardSound); }}});
     play(this, {2, [this] { unlockTouches(this); }});

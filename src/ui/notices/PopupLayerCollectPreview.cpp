@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kIconsHeight = 160, kIconStep = 180;
 constexpr int kHardLevelPoints = 3;
-constexpr TextStyle kPoints{.size = 96, .color = 0xFFF5D5FF, .outline{0x913207FF, 6}};
+constexpr TextStyle kPoints{.size = 96, .color = 0x913207FF, .outline{0xFFF5D5FF, 6}};
 constexpr TextStyle kDoubledPoints{.size = 96, .color = 0xB3FF37FF, .outline{0x2E6808FF, 6}};
 
 } // namespace

@@ -120,7 +120,6 @@ void PopupLayerActChaseMain::initUI() {
     perform(m_fairy, "", "breath2");
     follow(self().particles("home_par01.plist").named("emitter").scale(0.4f), m_fairy, "bz");
     m_gift = m_content.skeleton("spine_tx_hideandseek_gift").at(288, 310);
-    perform(m_gift, "", "4");
     m_awards = m_content.group().z(1);
     initProgress();
 }
@@ -166,12 +165,11 @@ void PopupLayerActChaseMain::refreshHint() {
     }
 }
 
-// The gift has an animation for each number of awards; two of them leave its first bone free.
+// The gift has an animation for each number of awards, also for none; two of them leave its first bone free.
 void PopupLayerActChaseMain::refreshGift() {
     constexpr size_t kMostAwards = 4;
     m_awards->removeChildren();
     Awards awards = awardsOf(awardOf(DataChase.cur_stage));
-    if (awards.empty()) return;
     awards.resize(std::min(awards.size(), kMostAwards));
     perform(m_gift, "", std::to_string(awards.size()));
     int bone = awards.size() == 2 ? 2 : 1;

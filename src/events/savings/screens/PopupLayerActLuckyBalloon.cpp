@@ -112,7 +112,7 @@ void PopupLayerActLuckyBalloon::initUI() {
                                   .closeName = "closeBtn",
                                   .closeAt{975, 1625}});
     initUIBalloon(panel.picture("luckyballoon_window.png").anchor(0, 0).at(festivalStyel == 1 ? 15 : 4, 462));
-    panel.field("lucky_level", kBody, {850, 150}).at(530, 380);
+    panel.field(m_newGrade < kGrades ? "lucky_level" : "lucky_top", kBody, {850, 150}).at(530, 380);
     const auto button = panel.button("common_btn_green_1.png", [this] { onClickBtnContinue(); });
     button.title(DataActivityLuckyBalloon.opened_from_map ? "enter_game" : "collect.button.ok", kButtonText);
     titleOf(button.named("btnContinue").at(530, 200)).fit(0.8f * button->contentSize().width);

@@ -8,6 +8,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/SorbelMatchDirector.h"
 #include "ui/Kit.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/nodes/ScreenScale.h"
 
 using namespace ui;
@@ -35,7 +36,8 @@ bool UILoadingLayer::init(const std::string& previousScene, const std::string& n
 void UILoadingLayer::initUI(bool withTip) {
     const Ui<Node> self = this;
     self.picture("single/loading_tmp.jpg")->leaveParent(); // only to load it
-    self.picture("single/gameloading_bg.jpg").at(VisibleRect::center()).scale(2 * G_LongScreeScale);
+    const auto back = self.picture("single/gameloading_bg.jpg").at(VisibleRect::center());
+    back.scale(backdropScale(back, 2 * G_LongScreeScale));
     const auto text = self.label("free_LOADING", {.size = 72, .color = 0xFFBE33FF, .shadow{0x924A079A, -20}})
                           .at(VisibleRect::bottom() + Vec2{0, 250});
     text.picture("single/gameloading_plate.png").centred().z(-1);

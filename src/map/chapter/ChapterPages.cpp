@@ -21,6 +21,9 @@ constexpr float kSmallestIconScale = 0.9f;
 constexpr float kFirstFootTop = 220, kFootTop = 400;    // how much shows below the pages of levels
 constexpr float kRoomAbove = 630, kRoomAboveLast = 800; // from the last level to the top
 constexpr float kCloudFromArrow = 430;
+// Looks of a page's scenery. The usual one is the land's landmark, which comes on the first page of levels
+// and then on every third; between them lie smaller sights.
+constexpr Name kSights[] = {"second", "third", ""};
 
 constexpr TextStyle kLevelNumber{.font = Font_TTF_FZCY, .size = 72};
 constexpr uint32_t kLockedEdge = 0x005AA2DF, kHardEdge = 0x7D0E72FF, kOpenEdge = 0x1D6C08FF;
@@ -86,7 +89,8 @@ float LayerScrollMap::addPage(float bottom) {
     std::string json, atlas;
     SorbelMatchCommon::getMapSpineWithID(m_mapID, json, atlas);
     if (!json.empty()) {
-        const auto scenery = m_scroll.skeleton(json, atlas).scale(m_mapScale);
+        const Name sight = kSights[m_pageCount % std::size(kSights)];
+        const auto scenery = m_scroll.skeleton(json, atlas, sight).scale(m_mapScale);
         scenery.at(Vec2{0, bottom} + UiUtils::sizeToVec2(kMapPage) * (m_mapScale / 2));
         scenery.z(getSpineOrderWithMapID(m_mapID) - int(m_scenery.size()));
         perform(scenery, "", "breath");

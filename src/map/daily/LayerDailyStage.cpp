@@ -15,6 +15,7 @@
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
 #include "ui/Sounds.h"
+#include "ui/nodes/Backdrop.h"
 
 using namespace ui;
 using engine::Button;
@@ -44,6 +45,7 @@ bool LayerDailyStage::init() {
 
 void LayerDailyStage::initUi() {
     const auto island = Ui{this}.picture("single/gamemap_dailychallenge_bg.jpg").at(VisibleRect::center());
+    island.scale(backdropScale(island));
     perform(island.skeleton("spine_gamemap_icecream_island").centred(), "", "animation");
     for (int level = 1; level <= kLevels; ++level)
         m_checkpoints.push_back(makeCheckpoint(island, level));

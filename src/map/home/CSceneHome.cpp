@@ -30,6 +30,7 @@
 #include "social/screens/FacebookButton.h"
 #include "social/screens/PopupLayerLogoutConfirm.h"
 #include "storage/DataSave.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -133,9 +134,10 @@ void CSceneHome::onExit() {
 void CSceneHome::initUI() {
     const Ui<Node> self{this};
     const auto background = self.picture("single/gamestart_bg.png").at(VisibleRect::center());
-    const Vec2 half{0, background->contentSize().height / 2};
-    self.picture("single/gamestart_bg_0.png").anchor(0.5f, 0).at(background->position() + half);
-    self.picture("single/gamestart_bg_1.png").anchor(0.5f, 1).at(background->position() - half);
+    const Size size = background->contentSize();
+    background.scale(backdropScale(background));
+    background.picture("single/gamestart_bg_0.png").anchor(0.5f, 0).at(size.width / 2, size.height);
+    background.picture("single/gamestart_bg_1.png").anchor(0.5f, 1).at(size.width / 2, 0);
 
     m_figure = self.skeleton("home_fatgirl", "home_#0.atlas").layout("spLogo");
     const bool chinese = UiUtils::CurLanguage == UiUtils::ZH_CN;

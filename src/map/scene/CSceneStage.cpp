@@ -29,6 +29,7 @@
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "popups/debug/DebugPanel.h"
 #include "storage/DataSave.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -291,13 +292,9 @@ bool CSceneStage::getTouchEnable() const {
 void CSceneStage::showLoadingLayer() {
     constexpr TextStyle kLoadingText{.size = 72, .color = 0xFFBE33FF, .shadow{0x924A079A, -10}};
     if (child(kLoadingName)) return;
-    const float scale = 2 * G_LongScreeScale;
-    const auto back = Ui{this}
-                          .picture("single/gameloading_bg.jpg")
-                          .at(VisibleRect::center())
-                          .scale(scale)
-                          .z(kLoadingZ)
-                          .named(kLoadingName);
+    const auto back = Ui{this}.picture("single/gameloading_bg.jpg").z(kLoadingZ).named(kLoadingName);
+    const float scale = backdropScale(back, 2 * G_LongScreeScale);
+    back.at(VisibleRect::center()).scale(scale);
     const Vec2 textPlace = back->toLocal(VisibleRect::bottom() + Vec2{0, 250});
     back.picture("single/gameloading_plate.png").scale(0.5f).at(textPlace);
     back.label("free_LOADING", kLoadingText).scale(0.5f).at(textPlace);

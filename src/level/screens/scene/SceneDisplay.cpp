@@ -16,6 +16,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/UIGameLayer.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/resources/VoiceControl.h"
 
 using namespace ui;
@@ -93,7 +94,7 @@ void CSceneGame::initBackground() {
     const int index = CDataGame::getInstance()->getChapterIDWithLevel(Play_LevelID) - 1;
     const char* land = kBackgrounds[index >= 0 && index < std::ssize(kBackgrounds) ? index : 0];
     m_Background = Ui{this}.picture(std::string("single/scenebackground_") + land);
-    m_Background.at(VisibleRect::center()).scale(2 * G_LongScreeScale);
+    m_Background.at(VisibleRect::center()).scale(backdropScale(m_Background, 2 * G_LongScreeScale));
 }
 
 void CSceneGame::loadGameDisplay() {

@@ -64,6 +64,7 @@ const std::map<std::string, std::set<std::string>> kLikeEnglish = {
      {"Hammer", "Level [I]", "Pause", "Shop", "Gold", "Champions", "Update", "Name", "Events", "Details"}},
     {"FR", {"T-shirt", "Score", "Pause", "Stop", "Champions", "Missions", "E-mail"}},
     {"ES", {"Popular", "No"}},
+    {"IT", {"No"}},
     {"PT", {"Popular", "E-mail"}},
 };
 

@@ -76,8 +76,7 @@ public:
             XML_Parse(m_parser, text.data(), static_cast<int>(text.size()), 1) == XML_STATUS_OK;
         if (whole && !m_result.isNull()) return std::move(m_result);
         const XML_Error error = XML_GetErrorCode(m_parser);
-        logLine("Property list \"%.*s\", line %lu: %s", static_cast<int>(what.size()), what.data(),
-                XML_GetCurrentLineNumber(m_parser),
+        logLine("Property list \"%.*s\": %s", static_cast<int>(what.size()), what.data(),
                 error == XML_ERROR_NONE ? "holds no value" : XML_ErrorString(error));
         return {};
     }

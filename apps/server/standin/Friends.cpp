@@ -94,7 +94,8 @@ private:
         constexpr int kLeast = 3000, kStep = 20, kSteps = 1500;
         if (player.account.empty())
             return kLeast + kStep * draw(player.socialId + std::to_string(level), kSteps);
-        for (const Json& row : m_server.account(player.account).read("levels"))
+        const Account account = m_server.account(player.account);
+        for (const Json& row : account.read("levels"))
             if (row.at(0).number() == level) return row.at(1).number();
         return 0;
     }

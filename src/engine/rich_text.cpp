@@ -8,57 +8,47 @@
 
 namespace engine {
 
-// Puts labels side by side and one line under the other, all letters of a line on one base line.
-class RichText::Flow {
-public:
-    explicit Flow(float width)
-        : m_width(width) {}
-
-    void add(const TextRun& run) {
-        const Font& font = *Font::get(run.font);
-        const float size = std::max(run.fontSize, 1.0f);
-        static TextLines lines; // keeps its memory for the next run
-        lines.shape(run.text, font.files());
-        lines.breakAt(m_width / size, (m_width - m_x) / size);
-        for (size_t i = 0; i < lines.lines().size(); ++i) {
-            if (i > 0) endLine();
-            m_ascent = std::max(m_ascent, font.ascent(size));
-            m_descent = std::max(m_descent, font.lineHeight(size) - font.ascent(size));
-            const TextLines::Line& line = lines.lines()[i];
-            if (line.first == line.end) continue;
-            const auto& glyphs = lines.glyphs();
-            const size_t from = glyphs[line.first].at;
-            const size_t to = line.end < glyphs.size() ? glyphs[line.end].at : run.text.size();
-            auto* label = make<Label>(run.text.substr(from, to - from), run.font, size);
-            label->setTextColor(run.colour);
-            label->setAnchor({0, 0});
-            m_labels.push_back({label, {m_x, m_top}, font.ascent(size), font.lineHeight(size)});
-            m_x += line.width * size;
-            m_widest = std::max(m_widest, m_x);
+std::vector<std::vector<Label*>> flowIntoLines(const std::vector<std::string>& texts, float width,
+                                               const MakeLabel& makeLabel) {
+    std::string whole;
+    for (const std::string& text : texts)
+        whole += text;
+    std::vector<std::vector<Label*>> lines(1);
+    size_t last = 0; // the text of the line's last label
+    float room = width;
+    for (const std::string_view word : TextLines().words(whole)) {
+        const size_t first = word.data() - whole.data(), end = first + word.size();
+        std::vector<std::pair<size_t, Label*>> parts;
+        float needed = 0, used = 0; // a blank that stands between two texts needs no room at a line's end
+        for (size_t i = 0, start = 0; i < texts.size(); start += texts[i++].size()) {
+            const size_t from = std::max(first, start), to = std::min(end, start + texts[i].size());
+            if (from >= to) continue;
+            parts.emplace_back(i, makeLabel(i, whole.substr(from, to - from)));
+            used += parts.back().second->contentSize().width;
+            if (whole[from] != ' ') needed = used;
+        }
+        if (width > 0 && needed > room && room < width) {
+            lines.emplace_back();
+            room = width;
+        }
+        room -= used;
+        std::vector<Label*>& line = lines.back();
+        for (const auto& [text, label] : parts) {
+            if (line.empty() || last != text)
+                line.push_back(label);
+            else
+                line.back()->setString(line.back()->string() + label->string());
+            last = text;
+        }
+        if (word.ends_with('\n')) {
+            const std::string& ended = line.back()->string();
+            line.back()->setString(ended.substr(0, ended.size() - 1));
+            lines.push_back({makeLabel(last, "")}); // so high is a line without letters
+            room = width;
         }
     }
-
-    void endLine() {
-        for (; m_placed < m_labels.size(); ++m_placed)
-            m_labels[m_placed].corner.y = m_top + m_ascent - m_labels[m_placed].ascent;
-        m_top += m_ascent + m_descent;
-        m_x = m_ascent = m_descent = 0;
-    }
-
-    struct Piece {
-        Label* label;
-        Vec2 corner; // upper left, from the upper left of all
-        float ascent, height;
-    };
-    const std::vector<Piece>& pieces() const { return m_labels; }
-    Size size() const { return {m_widest, m_top}; }
-
-private:
-    std::vector<Piece> m_labels;
-    size_t m_placed = 0; // labels of lines that are complete
-    float m_width, m_widest = 0;
-    float m_x = 0, m_top = 0, m_ascent = 0, m_descent = 0;
-};
+    return lines;
+}
 
 RichText::RichText() {
     setAnchor({0.5f, 0.5f});
@@ -81,22 +71,43 @@ void RichText::setBox(Size size) {
     layOut();
 }
 
+// All letters of a line stand on one base line.
 void RichText::layOut() {
     for (Node* piece : m_pieces)
         removePart(piece);
     m_pieces.clear();
-    Flow flow(m_box.width);
+    std::vector<std::string> texts;
     for (const TextRun& run : m_runs)
-        flow.add(run);
-    flow.endLine();
-    const Size natural = flow.size();
+        texts.push_back(run.text);
+    const auto lines = flowIntoLines(texts, m_box.width, [this](size_t i, const std::string& text) {
+        const TextRun& run = m_runs[i];
+        const Font& font = *Font::get(run.font);
+        auto* label = make<Label>(text, run.font, run.fontSize);
+        label->setTextColor(run.colour);
+        label->setAnchor({0, 1 - font.ascent(1) / font.lineHeight(1)}); // where its base line starts
+        return label;
+    });
+
+    Size natural;
+    for (const std::vector<Label*>& line : lines) {
+        float x = 0, ascent = 0, descent = 0;
+        for (const Label* label : line) {
+            const float height = label->contentSize().height, below = label->anchor().y * height;
+            ascent = std::max(ascent, height - below);
+            descent = std::max(descent, below);
+        }
+        for (Label* label : line) {
+            label->setPosition(x, -natural.height - ascent);
+            addPart(label);
+            m_pieces.push_back(label);
+            x += label->contentSize().width;
+        }
+        natural = {std::max(natural.width, x), natural.height + ascent + descent};
+    }
     setContentSize(
         {m_box.width > 0 ? m_box.width : natural.width, m_box.height > 0 ? m_box.height : natural.height});
-    for (const Flow::Piece& piece : flow.pieces()) {
-        piece.label->setPosition(piece.corner.x, contentSize().height - piece.corner.y - piece.height);
-        addPart(piece.label);
-        m_pieces.push_back(piece.label);
-    }
+    for (Node* piece : m_pieces)
+        piece->setPosition(piece->position() + Vec2{0, contentSize().height});
 }
 
 } // namespace engine

@@ -1,11 +1,20 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "engine/node.h"
 
 namespace engine {
+
+class Label;
+
+// Texts that each have a look of their own, broken into lines as if they were one. Width 0: at line feeds
+// only; a word that is too long sticks out.
+using MakeLabel = std::function<Label*(size_t text, const std::string& part)>;
+std::vector<std::vector<Label*>> flowIntoLines(const std::vector<std::string>& texts, float width,
+                                               const MakeLabel& makeLabel);
 
 // A piece of text with a look of its own.
 struct TextRun {
@@ -26,7 +35,6 @@ public:
     void setBox(Size size);
 
 private:
-    class Flow;
     void layOut();
 
     Size m_box;

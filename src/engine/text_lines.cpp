@@ -96,7 +96,7 @@ FontFile* fileFor(uint32_t sign, const std::vector<std::shared_ptr<FontFile>>& f
 }
 
 bool mayEndBetween(uint32_t before, const TextLines::Glyph& after) {
-    if (isBlank(after.sign) || opens(before)) return false;
+    if (after.joined || isBlank(after.sign) || clings(after.sign) || opens(before)) return false;
     if (isBlank(before)) return !closesBehindBlanks(after.sign);
     return (isWide(before) || isWide(after.sign) || after.startsWord) && !closes(after.sign);
 }
@@ -182,7 +182,22 @@ void TextLines::markThaiWords() {
     }
 }
 
-void TextLines::breakAt(float limit, float firstLimit) {
+std::vector<std::string_view> TextLines::words(std::string_view text) {
+    shape(text, {});
+    markThaiWords();
+    std::vector<std::string_view> words;
+    size_t first = 0;
+    for (size_t i = 1; i < m_glyphs.size(); ++i) {
+        const Glyph &before = m_glyphs[i - 1], &glyph = m_glyphs[i];
+        if (before.sign != kLineFeed && !mayEndBetween(before.sign, glyph)) continue;
+        words.push_back(text.substr(first, glyph.at - first));
+        first = glyph.at;
+    }
+    if (first < text.size()) words.push_back(text.substr(first));
+    return words;
+}
+
+void TextLines::breakAt(float limit) {
     constexpr float kRounding = 0.001f;
     if (limit > 0) markThaiWords();
     m_lines.clear();
@@ -194,12 +209,10 @@ void TextLines::breakAt(float limit, float firstLimit) {
             first = lastChance = i + 1;
             continue;
         }
-        if (i > first && !glyph.joined && mayEndBetween(m_glyphs[i - 1].sign, glyph)) lastChance = i;
-        const bool shorter = m_lines.empty() && firstLimit < limit;
-        const float room = shorter ? firstLimit : limit;
-        const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > room + kRounding;
-        if (!full || (i == first && !shorter) || isBlank(glyph.sign) || glyph.joined) continue;
-        const size_t next = lastChance > first ? lastChance : shorter ? first : i;
+        if (i > first && mayEndBetween(m_glyphs[i - 1].sign, glyph)) lastChance = i;
+        const bool full = limit > 0 && glyph.from + glyph.advance - m_glyphs[first].from > limit + kRounding;
+        if (!full || i == first || isBlank(glyph.sign) || glyph.joined) continue;
+        const size_t next = lastChance > first ? lastChance : i;
         endLine(first, next, true);
         first = lastChance = next;
         i = next; // the glyphs after the break are looked at again; the new line's first stays in any case

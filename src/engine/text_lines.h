@@ -33,9 +33,9 @@ public:
     TextLines(const TextLines&) = delete;
 
     void shape(std::string_view text, const std::vector<std::shared_ptr<FontFile>>& files);
-    // 0: only at line feeds. The first line may have less room than the others, even for no word at all.
-    void breakAt(float limit, float firstLimit);
-    void breakAt(float limit) { breakAt(limit, limit); }
+    void breakAt(float limit); // 0: only at line feeds
+    // The text in parts between which a line may end, each with the blanks or the line feed behind it.
+    std::vector<std::string_view> words(std::string_view text);
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }
     const std::vector<Line>& lines() const { return m_lines; }

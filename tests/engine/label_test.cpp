@@ -194,10 +194,13 @@ TEST_F(Texts, RichTextFlowsInCommonLines) {
 
     // One line ends in the middle of a run, and a word that has no room left goes down whole.
     auto* tight = make<RichText>(Size{200, 0},
-                                 std::vector<TextRun>{{"Collect", "", 40, {}}, {"everything", "", 30, {}}});
+                                 std::vector<TextRun>{{"Collect ", "", 40, {}}, {"everything", "", 30, {}}});
     tight->setPosition(400, 300);
     scene().add(tight);
     EXPECT_NEAR(tight->contentSize().height, Font::get("")->lineHeight(40 + 30), 0.1);
+    tight->setRuns({{"三个相同的", "", 40, {}}, {"！继续", "", 40, {255, 220, 0}}}); // no line begins with
+                                                                                     // "！"
+    EXPECT_EQ(TestKit::texts(*tight), (std::vector<std::string>{"三个相同", "的", "！继续"}));
     picture("rich_text");
 }
 

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "base/http.h"
 #include "base/log.h"
 #include "tests/ui/stage_test.h"
@@ -229,6 +231,38 @@ TEST_F(Widgets, RichCellsAreJoinedAsTheLanguageDoesAndWrapBetweenWords) {
     EXPECT_GT(wrapped->children()[0]->position().x, twoWords / 2); // the last line
     UiUtils::CurLanguage = UiUtils::ZH_CN;
     EXPECT_THAT(pieces(2000, "获得", "5个"), ElementsAre("获得", "5个"));
+}
+
+TEST_F(Widgets, RichLinesEndWhereAReaderExpectsIt) {
+    const struct {
+        int language;
+        std::vector<const char*> cells;
+        const char* fits; // the lines have room for it
+        std::vector<std::string> lines;
+    } cases[] = {
+        {UiUtils::EN, {"Win", "3 levels", "at once!"}, "Win 3 levels", {"Win 3 levels ", "at once!"}},
+        {UiUtils::ZH_CN, {"三个相同", "！继续"}, "三个相同", {"三个相", "同！继续"}},
+        {UiUtils::ZH_CN, {"请输入“", "删除", "”，好"}, "请输入“", {"请输入", "“删", "除”，好"}},
+        {UiUtils::TW, {"只剩", "1,000", "步。"}, "只剩1,000步", {"只剩1,000", "步。"}},
+        {UiUtils::JP, {"あと", "3", "ステージ！"}, "あと3ステ", {"あと3ス", "テージ！"}},
+        {UiUtils::TH, {"ฉันนำอยู่แค่", "8", "ด่านเอง"}, "ฉันนำอยู่แค่ 8 ด่านเอง", {"ฉันนำอยู่แค่ 8 ด่านเอง"}},
+        {UiUtils::TH, {"ยินดีต้อนรับ"}, "ยินดีต้อนรั", {"ยินดี", "ต้อนรับ"}},
+    };
+    for (const auto& [language, cells, fits, expected] : cases) {
+        UiUtils::CurLanguage = language;
+        std::vector<RichLabelCellInfo> styled;
+        for (const char* cell : cells)
+            styled.push_back({cell, kBody});
+        const float width = UiUtils::createLabel(plain(fits), kBody)->contentSize().width + 0.1f;
+        const Node* label = createRichLabel(width, styled);
+        std::vector<std::string> lines;
+        for (const auto& line : std::views::reverse(label->children())) {
+            lines.emplace_back();
+            for (const std::string& text : TestKit::texts(*line))
+                lines.back() += text;
+        }
+        EXPECT_EQ(lines, expected);
+    }
 }
 
 TEST_F(Widgets, TheCopiesOfAMarqueeKeepTheirDistance) {

@@ -10,45 +10,24 @@ namespace ui {
 
 namespace {
 
-using Line = std::vector<Label*>;
-
-// Ideographs stand close together, and close to a number; an accented letter begins a word like any other.
+// Ideographs stand close together, and close to a number; any other letter begins a word.
 bool wantsSpaceBefore(const std::string& text) {
-    constexpr unsigned char kFirstOfThreeBytes = 0xE0;
-    if (text.empty() || static_cast<unsigned char>(text[0]) >= kFirstOfThreeBytes) return false;
+    constexpr unsigned char kFirstOfIdeographs = 0xE2; // and of their marks, in UTF-8
+    if (text.empty() || static_cast<unsigned char>(text[0]) >= kFirstOfIdeographs) return false;
     const int language = UiUtils::CurLanguage;
     const bool ideographs = language == UiUtils::ZH_CN || language == UiUtils::TW || language == UiUtils::JP;
     return !ideographs || !std::isdigit(static_cast<unsigned char>(text[0]));
 }
 
-std::vector<Line> breakIntoLines(float width, const std::vector<RichLabelCellInfo>& cells) {
-    std::vector<Line> lines(1);
-    float room = width;
-    for (const RichLabelCellInfo& cell : cells) {
-        const auto append = [&](const std::string& text) {
-            return lines.back().emplace_back(UiUtils::createLabel(plain(text), cell.style));
-        };
-        Label* trial = UiUtils::createLabel(plain(""), cell.style);
-        std::string pending = &cell != &cells.front() && wantsSpaceBefore(cell.text) ? " " : "";
-        for (int next = 0; next >= 0 && !cell.text.empty();) {
-            const std::string word = UiUtils::clippingOneWord(cell.text, next, next);
-            trial->setString(pending + word);
-            if (trial->contentSize().width > room) {
-                append(std::exchange(pending, {}));
-                lines.emplace_back();
-                room = width;
-            }
-            pending += word;
-        }
-        if (!pending.empty()) room -= append(pending)->contentSize().width;
-    }
-    return lines;
-}
-
 } // namespace
 
 Node* createRichLabel(float width, const std::vector<RichLabelCellInfo>& cells, Align align) {
-    const std::vector<Line> lines = breakIntoLines(width, cells);
+    std::vector<std::string> texts;
+    for (const RichLabelCellInfo& cell : cells)
+        texts.push_back((!texts.empty() && wantsSpaceBefore(cell.text) ? " " : "") + cell.text);
+    const auto lines = engine::flowIntoLines(texts, width, [&](size_t cell, const std::string& part) {
+        return UiUtils::createLabel(plain(part), cells[cell].style);
+    });
     const float share = align == Align::Centre ? 0.5f : align == Align::End ? 1 : 0;
     const Ui whole{make<Node>()};
     float below = 0;

@@ -87,13 +87,14 @@ TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {
     EXPECT_EQ(day(Ads::LevelWon, 3) + day(Ads::CheckIn, 3), "......");
 }
 
-TEST_F(Placements, theDaysCountOutlivesTheProcessButNotTheDay) {
+// Many phones end the game after each visit.
+TEST_F(Placements, thePauseAndTheDaysCountOutliveTheProcess) {
     earlierRun([this] {
         start({.level = 30});
         EXPECT_EQ(day(Ads::LevelStart, 5), "x...x");
     });
     start();
-    EXPECT_EQ(day(Ads::LevelStart, 9), "x........");
+    EXPECT_EQ(day(Ads::LevelStart, 9), "...x.....");
     skip(86400);
     fetchEvents();
     EXPECT_EQ(day(Ads::LevelStart, 5), "x...x");

@@ -69,6 +69,20 @@ TEST_F(Placements, aRuleThatComesAgainEachMinuteKeepsThePause) {
     EXPECT_EQ(shown, "x...x...x");
 }
 
+// The phone may have loaded them before.
+TEST_F(Placements, withoutANetworkNoVideoIsOfferedForWhatTheServerGives) {
+    start({.level = 30});
+    DesktopJava::setNetwork(false);
+    run(1);
+    for (const Ads::AdType type : {Ads::TurnTable, Ads::FreeEnergy, Ads::FreeGold})
+        EXPECT_FALSE(ads().checkEnableShowAd(type)) << type;
+    for (const Ads::AdType type : {Ads::CheckIn, Ads::LevelStart, Ads::EnergyShop})
+        EXPECT_TRUE(ads().checkEnableShowAd(type)) << type;
+    DesktopJava::setNetwork(true);
+    run(1);
+    EXPECT_TRUE(ads().checkEnableShowAd(Ads::TurnTable));
+}
+
 // Who has restored his membership on another account has spent nothing there.
 TEST_F(Placements, membersSeeNoneBetweenLevels) {
     start({.level = 30});

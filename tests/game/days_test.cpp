@@ -4,6 +4,7 @@
 #include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "gamedata/GameConfigManager.h"
 #include "net/RequestKinds.h"
 #include "platform/DesktopJava.h"
@@ -131,9 +132,13 @@ TEST_F(DaysTest, AnotherGroupHasItsLevelsAndBoostersFromTheNextMapOn) {
     const auto boosterComesAt = [] {
         return GameConfigManager::getInstance()->getPropUnlockLevel(GoodsType_Color);
     };
+    const auto seventhLevel = [] {
+        return CDataGame::getInstance()->getStageConfig(7, StageType_Normal)->levelData;
+    };
     start({.level = 60});
     toLevel(30);
     EXPECT_EQ(boosterComesAt(), 9);
+    const std::string before = seventhLevel();
     engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
                            "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
                            [](const auto&) { return std::string("B"); });
@@ -141,6 +146,7 @@ TEST_F(DaysTest, AnotherGroupHasItsLevelsAndBoostersFromTheNextMapOn) {
     toMap();
     EXPECT_EQ(save().checkLevelTestAorB(), "B");
     EXPECT_EQ(boosterComesAt(), 13);
+    EXPECT_NE(seventhLevel(), before);
 }
 
 TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {

@@ -21,6 +21,7 @@
 #include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/ThisDay.h"
@@ -197,7 +198,7 @@ TEST_F(OverlayTest, thePanelsShowEnergyInEachOfItsFormsAndKeepHiddenGoldSecret) 
 }
 
 TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
-    begin({.level = 60, .events = {"treat", "cooking", "pieces", "cup"}});
+    begin({.level = 60, .events = {"treat", "cooking", "pieces", "cup", "piggybank"}});
     toQuietMap();
     restless = false; // the server knows nothing of what follows
     settle();
@@ -207,7 +208,10 @@ TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
     DataActivityCollectPiece.giftTargets = {10, 20, 30};
     DataActivityCollectPiece.collectCount = 25;
     DataActivityCollectPiece.claimedGifts = {1};
+    EXPECT_THAT(textsOf("m_btnPiggyBank"), testing::Contains("0/2400"));
+    DataActivityPiggyBank.saved_gold = DataActivityPiggyBank.max_gold;
     run(1.1);
+    EXPECT_THAT(textsOf("m_btnPiggyBank"), testing::Contains(ui::translated("pig.tips.full")));
     EXPECT_TRUE(shows("Thanksgiving/labSorbelTreat"));
     EXPECT_THAT(textsOf("m_btnCooking"), ElementsAre("Time's up"));
     EXPECT_FALSE(shows("m_btnCollectPiece/tipInfo"));

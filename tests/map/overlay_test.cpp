@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "ads/AdsControler.h"
+#include "base/clock.h"
 #include "base/java.h"
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
@@ -24,7 +25,6 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
-#include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "platform/DesktopJava.h"
@@ -275,7 +275,6 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
         {72, FlippedGifts::recordPostLayer},
         {56, [] { DataSorbelTreat.stage_dropped = false; }},
         {42, {}},
-        {56, {}},
         {62, {}},
         {63, {}},
         {64, {}},
@@ -360,7 +359,7 @@ TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {
     toQuietMap();
     EXPECT_FALSE(shows("rateButton"));
 
-    thisDay = {}; // as at the next start
+    engine::Clock::pass(dk::one_day_second);
     toQuietMap();
     tap("rateButton", 7);
     post(Msg_AppWillEnterForeground);

@@ -72,11 +72,16 @@ bool isLaterDay(long now, long then) {
     return dk::daysBetweenTwoDate(&from, &to) >= 1;
 }
 
+// No store sells anything without a network.
+bool canBuy() {
+    return PlatformInterface::nextWorkEnable();
+}
+
 // The pack for new players opens by itself once a day, on the map or after a loss.
 bool takeTurnOfNewPlayerGift(int firstLevel) {
     constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
     const auto& gift = DataNoobPurchaseGift;
-    if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel)) return false;
+    if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel) || !canBuy()) return false;
     const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
     if (shownAt != 0 && !isLaterDay(now, shownAt)) return false;
     Settings::setInt(kShownAtKey, int(now));
@@ -224,7 +229,7 @@ bool sales() {
         {DataActitvityEight.countdown, PopupLayerEnum_ActEight},
         {DataDiscountCommon.countdown, PopupLayerEnum_ActEasterSale},
         {save().getGameSwitchData().iapActivity3RecoverId, PopupLayerEnum_BlackFriday}};
-    return hasReached(kFirstLevelWithOffers) &&
+    return hasReached(kFirstLevelWithOffers) && canBuy() &&
            std::ranges::any_of(countdowns,
                                [](const auto& sale) { return announce(lasts(sale.first), sale.second); });
 }
@@ -244,7 +249,7 @@ bool newPlayerGift() {
 
 bool purchaseOffers() {
     constexpr int kLossesBeforeOffer = 3;
-    if (!hasReached(kFirstLevelWithOffers)) return false;
+    if (!hasReached(kFirstLevelWithOffers) || !canBuy()) return false;
     if (lasts(save().getGameSwitchData().limitTimeIapRecoverId) &&
         ControlRechargetPost >= kLossesBeforeOffer) {
         ControlRechargetPost = 0;
@@ -289,7 +294,7 @@ bool chooseMapPopup() {
         || luckyBalloon()
         || pushIf(UserDataActivitySorbelCup::getInstance()->checkPostGreetLayer(), PopupLayerEnum_ActSorbelCupPost)
         || pushIf(UserDataActivityEndlessTreasure::getInstance()->checkPostLayer(), PopupLayerEnum_ActEndlessTreasure)
-        || pushIf(FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
+        || pushIf(canBuy() && FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
         || treat()
         || sales()
         || smallEvents()

@@ -249,6 +249,23 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
     EXPECT_EQ(chain(), Types{});
 }
 
+TEST_F(OverlayTest, withoutANetworkNothingIsOfferedForMoney) {
+    begin({.level = 60,
+           .events = {"festival_discount", "eighth_offer", "common_discount", "flipped_gifts",
+                      "daily_prepaid"}});
+    DesktopJava::setNetwork(false);
+    toQuietMap();
+    g_ChallengeResult = ChallengeResult_Won;
+    setNewPlayerGiftShownAt(0);
+    ControlRechargetPost = 3;
+    EXPECT_EQ(chain(), Types{});
+    DesktopJava::setNetwork(true);
+    for (const int popup : {72, 41, 42, 43, 61, 18}) {
+        EXPECT_EQ(chain(), Types{popup});
+        FlippedGifts::recordPostLayer();
+    }
+}
+
 TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
     start({.level = 60,
            .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat",
@@ -326,7 +343,11 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
         {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
-        {{75}, [] { DataSorbelPass.preGold = 0; }},
+        {{75},
+         [] {
+             DataSorbelPass.preGold = 0;
+             DesktopJava::setNetwork(true);
+         }},
         {{43}, {}},
         {{34}, {}},
         {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},

@@ -8,6 +8,8 @@
 #include "events/EventJson.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Switches.h"
+#include "platform/PlatformInterface.h"
+#include "platform/RecentAnswer.h"
 
 namespace {
 
@@ -31,9 +33,20 @@ MyAdMediation& mediation() {
     return *MyAdMediation::getInstance();
 }
 
+// The server draws or grants what these bring. Without a network a video that was loaded before pays nothing.
+bool isPaidByServer(AdsControler::AdType type) {
+    return type == AdsControler::TurnTable || type == AdsControler::FreeEnergy ||
+           type == AdsControler::FreeGold;
+}
+
+bool hasNetwork() {
+    static RecentAnswer s_answer;
+    return s_answer.get(PlatformInterface::nextWorkEnable);
+}
+
 bool isReady(AdsControler::AdType type) {
     if (isInterstitial(type)) return mediation().interstitialEnable();
-    return isVideo(type) && mediation().rewardVideoEnableLately();
+    return isVideo(type) && mediation().rewardVideoEnableLately() && (!isPaidByServer(type) || hasNetwork());
 }
 
 } // namespace

@@ -17,6 +17,7 @@ namespace json = engine::json;
 namespace {
 
 constexpr int kOpenEnded = 1'000'000; // seconds, for a rule that names no time
+constexpr char kPause[] = "_Pause";
 
 int highestLevel() {
     return CDataSave::getInstance()->getCurrentMaxUnlockLevel();
@@ -64,6 +65,7 @@ std::unique_ptr<AdsItemBase::AdDataCellBase> AdsItemBase::makeBand(const rapidjs
 }
 
 void AdsItemBase::loadShowAdData() {
+    m_coolDown = Settings::getInt(settingsKey(kPause));
     if (!checkActivityEnable()) return;
     const int today = dk::getDayNowIndex();
     if (Settings::getInt(settingsKey("_Day"), -1) == today) {
@@ -76,7 +78,7 @@ void AdsItemBase::loadShowAdData() {
 }
 
 void AdsItemBase::recordAdCd() {
-    m_coolDown = m_coolDown > 0 ? m_coolDown - 1 : 0;
+    if (m_coolDown > 0) setPause(m_coolDown - 1);
 }
 
 void AdsItemBase::recordAdShow() {
@@ -85,7 +87,12 @@ void AdsItemBase::recordAdShow() {
 }
 
 void AdsItemBase::recordAdOffer() {
-    if (const AdDataCellBase* band = getAdDataCell()) m_coolDown = band->cd_level;
+    if (const AdDataCellBase* band = getAdDataCell()) setPause(band->cd_level);
+}
+
+void AdsItemBase::setPause(int steps) {
+    m_coolDown = steps;
+    Settings::setInt(settingsKey(kPause), steps);
 }
 
 bool AdsItemBase::isInForce() const {

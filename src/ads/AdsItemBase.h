@@ -42,6 +42,7 @@ protected:
 
 private:
     std::string settingsKey(const char* ending) const;
+    void setPause(int steps);
 
     int m_eventId = 0;
     int m_cycling = 0;
@@ -49,7 +50,7 @@ private:
     int m_countdown = 0;
     float m_paidFree = -1; // the cap; 0 or less: none
     int m_shownToday = 0;
-    int m_coolDown = 0;                                   // steps of the pause that are left
+    int m_coolDown = 0; // steps of the pause that are left; it outlives the process, as the count does
     std::vector<std::unique_ptr<AdDataCellBase>> m_bands; // in the server's order
 };
 

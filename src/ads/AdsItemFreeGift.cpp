@@ -4,7 +4,9 @@
 #include <climits>
 
 #include "base/log.h"
+#include "core/PopupLayerEnum.h"
 #include "core/time/TimeRecover.h"
+#include "events/Announcements.h"
 #include "events/EventJson.h"
 
 void AdsItemFreeGift::init() {
@@ -34,6 +36,14 @@ void AdsItemFreeGift::parseClaimData(const rapidjson::Value& reply) {
     readField(reply, "limit_gift_package", m_offer.giftSize);
     readField(reply, "gift_package_received", m_giftReceived);
     readField(reply, "gift_package_content", m_offer.giftAward);
+}
+
+bool AdsItemFreeGift::isShowLayer() const {
+    return !Today::isNews(PopupLayerEnum_VideoGetAward);
+}
+
+void AdsItemFreeGift::recordShowLayer() {
+    Today::recordNews(PopupLayerEnum_VideoGetAward);
 }
 
 void AdsItemFreeGift::description(bool adReady) const {

@@ -2,7 +2,6 @@
 
 #include "ads/AdsItemBase.h"
 #include "core/Singleton.h"
-#include "gamedata/ThisDay.h"
 
 // The offer of energy and gold for videos, and the player's place in it as the server counts it. Videos of
 // both kinds fill a gift package; the server alone says when it is full.
@@ -13,8 +12,8 @@ public:
     void description(bool adReady) const override;
     void parseClaimData(const rapidjson::Value& reply); // changes only what the reply names
 
-    bool isShowLayer() const { return thisDay.freeGiftsOpened; }
-    void recordShowLayer() { thisDay.freeGiftsOpened = true; }
+    bool isShowLayer() const; // today
+    void recordShowLayer();
 
     std::string getEnergyAward() const { return m_offer.energyAward; }
     int getEnergyCdTime() const { return m_offer.energyPause; }

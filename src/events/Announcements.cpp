@@ -19,11 +19,23 @@ constexpr OnceMark kWheel("PopupLayerTurnTable_Day");
 constexpr OnceMark kPromotion("DataPromotion_ClickDay", 0);
 constexpr OnceMark kFlippedGifts("PopupLayerActFlippedGifts_POST_FLIPPED_GIFT", 0);
 
+std::string newsKey(PopupLayerEnum popup) {
+    return "News_Day_" + std::to_string(popup);
+}
+
 bool hasReached(int level) {
     return CDataSave::getInstance()->getCurrentMaxUnlockLevel() >= level;
 }
 
 } // namespace
+
+bool Today::isNews(PopupLayerEnum popup) {
+    return OnceMark(newsKey(popup).c_str()).isDueToday();
+}
+
+void Today::recordNews(PopupLayerEnum popup) {
+    OnceMark(newsKey(popup).c_str()).recordToday();
+}
 
 bool CheckIn::checkPostLayer() {
     constexpr int kFirstLevel = 6;

@@ -1,7 +1,15 @@
 #pragma once
 
+enum PopupLayerEnum : int;
+
 // What the map asks about the features that have no class of their own: whether their button shows, carries a
 // tip, or their popup is due by itself. Each popup calls its `record` when it opens.
+
+// Of a popup that opens by itself once a day, or whose button carries a dot until it was seen today.
+namespace Today {
+bool isNews(PopupLayerEnum popup);
+void recordNews(PopupLayerEnum popup);
+} // namespace Today
 
 namespace CheckIn {
 bool checkPostLayer(); // today's is still to be had

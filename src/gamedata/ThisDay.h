@@ -1,11 +1,11 @@
 #pragma once
 
-#include <map>
 #include <set>
 
-// What the running game has shown, asked for and announced. Phones keep the game running for weeks, so a day
-// begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. What belongs
-// to an event's cycle lies in that event's record, and what must outlast a restart in the settings.
+// What the running game has asked for and been told. Some phones keep the game running for weeks, so a day
+// begins like a start: beginDay() makes the record anew, whole, and nobody clears a single mark. Others end
+// the game after each visit, so what was shown or announced today stands in the settings:
+// events/Announcements.h.
 
 inline constexpr int kLongAway = 1800; // seconds; who comes back later begins another visit
 
@@ -27,16 +27,6 @@ struct Visit {
 struct ThisDay {
     int number = 0; // of the day, by the server's clock; 0 until a login has told it
     Visit visit;
-
-    // By the number of its popup, the countdown with which each offer was announced: a new cycle within the
-    // day has another one.
-    std::map<int, int> announced;
-    bool versionUpdateShown = false;
-
-    bool versionUpdateOpened = false; // its button needs no dot any more
-    bool freeGiftsOpened = false;     // likewise
-    bool randGiftOpened = false;
-    bool rateGuideClosed = false;
     std::set<int> markedSituations; // of a stuck player, each an EventControlEnum
     bool hasLeftHome = false;       // the home scene no longer shows the notice of an update by itself
 };

@@ -1,6 +1,7 @@
 // Which popup opens by itself: on the map, after a win and after a loss. The first that is due is shown, and
 // the others wait for the next time.
 
+#include <algorithm>
 #include <numeric>
 #include <utility>
 
@@ -32,7 +33,6 @@
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
-#include "gamedata/ThisDay.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
@@ -72,11 +72,16 @@ bool isLaterDay(long now, long then) {
     return dk::daysBetweenTwoDate(&from, &to) >= 1;
 }
 
+// No store sells anything without a network.
+bool canBuy() {
+    return PlatformInterface::nextWorkEnable();
+}
+
 // The pack for new players opens by itself once a day, on the map or after a loss.
 bool takeTurnOfNewPlayerGift(int firstLevel) {
     constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
     const auto& gift = DataNoobPurchaseGift;
-    if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel)) return false;
+    if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel) || !canBuy()) return false;
     const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
     if (shownAt != 0 && !isLaterDay(now, shownAt)) return false;
     Settings::setInt(kShownAtKey, int(now));
@@ -95,16 +100,11 @@ bool showIf(bool due, PopupLayerEnum type) {
     return due;
 }
 
-bool pushOnce(bool& shown, bool due, PopupLayerEnum type) {
-    return pushIf(due && !std::exchange(shown, true), type);
-}
-
-// Once a day for each cycle, which has a countdown of its own.
-bool announce(int countdown, bool due, PopupLayerEnum type) {
-    return pushIf(due && std::exchange(thisDay.announced[type], countdown) != countdown, type);
-}
-bool announceSale(int countdown, PopupLayerEnum type) {
-    return announce(countdown, lasts(countdown), type);
+// Once a day.
+bool announce(bool due, PopupLayerEnum type) {
+    if (!due || !Today::isNews(type)) return false;
+    Today::recordNews(type);
+    return pushIf(true, type);
 }
 
 bool offlineSteps() {
@@ -204,7 +204,7 @@ bool lossPrevention() {
     const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
                      RemoteConfigManager::getInstance()->isForecastAway() == 1 && gift.claim_count == 0 &&
                      !gift.award.empty();
-    return announce(gift.countdown, due, PopupLayerEnum_ActPreventLoss);
+    return announce(due, PopupLayerEnum_ActPreventLoss);
 }
 
 bool luckyBalloon() {
@@ -213,30 +213,32 @@ bool luckyBalloon() {
     return pushIf(true, PopupLayerEnum_ActLuckyBalloon);
 }
 
-bool treatChange() {
-    const bool changed = DataSorbelTreat.stage_raised || DataSorbelTreat.stage_dropped;
-    return pushIf(changed && ActivityManager::getInstance()->checkSorbelTreatEnable(),
-                  PopupLayerEnum_ActSorbelTreat);
+// When it begins, and whenever a level has changed its stage.
+bool treat() {
+    constexpr OnceMark kAnnounced("SorbelTreat_Announced");
+    const StrDataSorbelTreat& treat = DataSorbelTreat;
+    if (!ActivityManager::getInstance()->checkSorbelTreatEnable()) return false;
+    const bool begins = kAnnounced.isDue(treat.cycle);
+    if (begins) kAnnounced.record(treat.cycle);
+    return pushIf(begins || treat.stage_raised || treat.stage_dropped, PopupLayerEnum_ActSorbelTreat);
 }
 
-bool offers() {
-    return hasReached(kFirstLevelWithOffers) &&
-           (announceSale(DataFestivalDiscount.countdown, PopupLayerEnum_ActFestivalDiscount) ||
-            announceSale(DataActitvityEight.countdown, PopupLayerEnum_ActEight) ||
-            announceSale(DataDiscountCommon.countdown, PopupLayerEnum_ActEasterSale) ||
-            announceSale(save().getGameSwitchData().iapActivity3RecoverId, PopupLayerEnum_BlackFriday) ||
-            announce(DataSorbelTreat.countdown, ActivityManager::getInstance()->checkSorbelTreatEnable(),
-                     PopupLayerEnum_ActSorbelTreat));
+bool sales() {
+    const std::pair<int, PopupLayerEnum> countdowns[] = {
+        {DataFestivalDiscount.countdown, PopupLayerEnum_ActFestivalDiscount},
+        {DataActitvityEight.countdown, PopupLayerEnum_ActEight},
+        {DataDiscountCommon.countdown, PopupLayerEnum_ActEasterSale},
+        {save().getGameSwitchData().iapActivity3RecoverId, PopupLayerEnum_BlackFriday}};
+    return hasReached(kFirstLevelWithOffers) && canBuy() &&
+           std::ranges::any_of(countdowns,
+                               [](const auto& sale) { return announce(lasts(sale.first), sale.second); });
 }
 
 bool smallEvents() {
     const UserDataActivityPiggyBank& pig = *UserDataActivityPiggyBank::getInstance();
-    return announce(DataActivityNine.countdown, UserDataActivityNine::getInstance()->checkPostLayer(),
-                    PopupLayerEnum_ActNinePost) ||
-           announce(DataActivityPiggyBank.countdown, pig.getStatus(false) != pig.Off && pig.checkFirstShow(),
-                    PopupLayerEnum_ActPiggyBank) ||
-           announce(DataActivityCollectPiece.countdownId,
-                    UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
+    return announce(UserDataActivityNine::getInstance()->checkPostLayer(), PopupLayerEnum_ActNinePost) ||
+           announce(pig.getStatus(false) != pig.Off && pig.checkFirstShow(), PopupLayerEnum_ActPiggyBank) ||
+           announce(UserDataActivityCollectPiece::getInstance()->checkPopupLayer(),
                     PopupLayerEnum_ActCollectPiece);
 }
 
@@ -247,7 +249,7 @@ bool newPlayerGift() {
 
 bool purchaseOffers() {
     constexpr int kLossesBeforeOffer = 3;
-    if (!hasReached(kFirstLevelWithOffers)) return false;
+    if (!hasReached(kFirstLevelWithOffers) || !canBuy()) return false;
     if (lasts(save().getGameSwitchData().limitTimeIapRecoverId) &&
         ControlRechargetPost >= kLossesBeforeOffer) {
         ControlRechargetPost = 0;
@@ -265,15 +267,13 @@ bool purchaseOffers() {
 
 bool versionUpdate() {
     const auto& update = DataVersionUpdate;
-    return pushOnce(thisDay.versionUpdateShown,
-                    hasReached(update.requiredLevel) && update.status == 1 && !thisDay.versionUpdateOpened,
-                    PopupLayerEnum_VersionUpdate);
+    return announce(hasReached(update.requiredLevel) && update.status == 1, PopupLayerEnum_VersionUpdate);
 }
 
 bool contestAward() {
     auto& contest = DataCollectedLine;
-    return pushOnce(contest.rankAwardShown, contest.hasRankAward && DataCommon.modalLayers == 0,
-                    PopupLayerEnum_ActCLRankAward);
+    const bool due = contest.hasRankAward && DataCommon.modalLayers == 0;
+    return pushIf(due && !std::exchange(contest.rankAwardShown, true), PopupLayerEnum_ActCLRankAward);
 }
 
 // The map's chain, in its order. Most of it needs the chapter map.
@@ -294,9 +294,9 @@ bool chooseMapPopup() {
         || luckyBalloon()
         || pushIf(UserDataActivitySorbelCup::getInstance()->checkPostGreetLayer(), PopupLayerEnum_ActSorbelCupPost)
         || pushIf(UserDataActivityEndlessTreasure::getInstance()->checkPostLayer(), PopupLayerEnum_ActEndlessTreasure)
-        || pushIf(FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
-        || treatChange()
-        || offers()
+        || pushIf(canBuy() && FlippedGifts::checkPostLayer(), PopupLayerEnum_ActFlippedGifts)
+        || treat()
+        || sales()
         || smallEvents()
         || newPlayerGift()
         || purchaseOffers()

@@ -357,9 +357,12 @@ NetDataActivity::List NetDataActivity::readFirstList(const RequestProperty* requ
     for (Reader& reader : s_readers)
         reader.unnamed = endsEarly(reader.secondsLeft());
     const List list = readList(request, reply, readEntry);
-    if (list != List::Whole || s_turnedDown)
+    const bool turnedDown = turnsDown(*reply);
+    if (list != List::Whole || turnedDown)
         for (Reader& reader : s_readers)
             reader.unnamed = false;
+    s_mayLackEvents = turnedDown || std::ranges::none_of(s_readers, &Reader::runs) ||
+                      std::ranges::any_of(s_readers, &Reader::unnamed);
     if (list != List::Missing) ActivityManager::getInstance()->findMissedContest();
     return list;
 }

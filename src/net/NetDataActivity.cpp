@@ -13,14 +13,6 @@
 
 namespace json = engine::json;
 
-namespace {
-
-bool turnsDown(const MessageHttp& reply) {
-    return reply.responseCode >= 400 && reply.responseCode < 500;
-}
-
-} // namespace
-
 // From what is left to play, the server sees whether to send endless levels, and which.
 bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& parameters) {
     const int remaining = CDataGame::getInstance()->getTotalLevelCurrentVersion() -
@@ -31,8 +23,11 @@ bool NetDataActivity::getOnlineActivityRequest(RequestNetEnum, Parameters& param
     return true;
 }
 
+bool NetDataActivity::turnsDown(const MessageHttp& reply) {
+    return reply.responseCode >= 400 && reply.responseCode < 500;
+}
+
 void NetDataActivity::handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply) {
-    s_turnedDown = turnsDown(*reply);
     if (readFirstList(request, reply) != List::Missing) DataActivity.received = true;
 }
 

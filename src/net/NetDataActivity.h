@@ -14,9 +14,9 @@ public:
     // --- NetDataActivity.cpp: the list, and the parameters that no caller gives ---
     static bool getOnlineActivityRequest(RequestNetEnum kind, Parameters& parameters); // of both lists
     static void handleDataOnlineActivity(const RequestProperty* request, const MessageHttp* reply);
-    // A status 4xx: there are no events for now. The first list is asked for again some ten minutes later,
-    // since the server may only have been busy.
-    static bool turnedDown() { return s_turnedDown; }
+    // The first list is asked for again some ten minutes later when the server had none to give (a status
+    // 4xx), or one without events, or without one that runs: it may only have been busy.
+    static bool mayLackEvents() { return s_mayLackEvents; }
     // An event that is no longer named ends, unless its time is almost up: by the server's clock it was, and
     // the player may still claim what he has won. The times in a list are late by as long as that was under
     // way.
@@ -50,8 +50,9 @@ public:
 
 private:
     static constexpr int kLongestWay = 60; // of a request and its answer, in seconds
-    static inline bool s_turnedDown = false;
+    static inline bool s_mayLackEvents = false;
 
+    static bool turnsDown(const MessageHttp& reply);
     static StrDataBase* readEntry(const rapidjson::Value& entry);
     static List readFirstList(const RequestProperty* request, const MessageHttp* reply);
 };

@@ -1,5 +1,6 @@
 #include "net/NetDataShop.h"
 
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/Screens.h"
 #include "core/text/CommonHelper.h"
@@ -96,10 +97,12 @@ void ServerDataManager::requestConsumeGold(int gold, const std::string& payfor,
 }
 
 void NetDataShop::handleDataConsumeGold(const RequestProperty* request, const MessageHttp* message) {
+    const engine::json::Misfits misfits;
     const ServerReply reply(message);
+    const bool spent = reply.says(kSpent, "code");
     const std::optional<int> balance = reply.integer("gold");
-    const bool badBalance = reply.has("gold") && balance.value_or(-1) < 0;
-    if (!reply.readable() || badBalance || !reply.textOrMissing("payfor")) {
+    const Purchase purchase{reply.text("payfor").value_or(""), reply.integer("price").value_or(0)};
+    if (!reply.readable() || misfits.any() || balance.value_or(0) < 0) {
         if (reply.readable())
             GoodsDoubt::getInstance()->raise();
         else if (reply.isVerdict())
@@ -107,8 +110,6 @@ void NetDataShop::handleDataConsumeGold(const RequestProperty* request, const Me
         return screens().showConsumeLayer(ConsumeState_StoreUnavailable);
     }
 
-    const bool spent = reply.says(kSpent, "code");
-    const Purchase purchase{reply.text("payfor").value_or(""), reply.integer("price").value_or(0)};
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
     if (balance) save.goodsDataSyncWithGold(*balance); // a refusal tells it too

@@ -149,7 +149,7 @@ void ServerDataManager::handleWithCycle_61S() {
 }
 
 void ServerDataManager::handleWithCycle_601S() {
-    if (NetDataActivity::turnedDown()) DataActivity.received = false;
+    if (NetDataActivity::mayLackEvents()) DataActivity.received = false;
     UserDataActivityDailyTasks::getInstance()->tryUpdateTaskInfos();
     CDataSave::getInstance()->tryUploadPlayerProfile();
 }

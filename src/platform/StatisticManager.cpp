@@ -77,11 +77,13 @@ int StatisticManager::loadloadStatisticCallfunc(void*, int columns, char** value
     return 0;
 }
 
+// One at a time, and seldom while the server fails: it has the logins and payments of all phones to serve
+// too.
 void StatisticManager::sendNext() {
-    const auto next = std::ranges::find(records, false, &SStatisRecord::inFlight);
-    if (next == records.end() || PublicKey.empty() || !PlatformInterface::nextWorkEnable()) return;
-    next->inFlight = true;
-    sendStatisticMessage(*next);
+    if (records.empty() || records.front().inFlight || !pause.isOver()) return;
+    if (PublicKey.empty() || !PlatformInterface::nextWorkEnable()) return;
+    records.front().inFlight = true;
+    sendStatisticMessage(records.front());
 }
 
 void StatisticManager::sendStatisticMessage(const SStatisRecord& record) {
@@ -109,10 +111,13 @@ void StatisticManager::handleReplies() {
         replies.swap(replyQueue);
     }
     for (const auto& [id, accepted] : replies) {
-        if (accepted)
+        if (accepted) {
+            pause = {};
             deleteStatistic(id);
-        else // until it is loaded again
+        } else { // it waits until it is loaded again
+            pause.begin();
             std::erase_if(records, [id](const SStatisRecord& record) { return record.id == id; });
+        }
     }
 }
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/names.h"
+#include "core/time/GrowingPause.h"
 
 namespace Common {
 class MySQLite;
@@ -137,6 +138,7 @@ private:
 
     float reloadTimer = 0;
     int lastLoaded = 0; // the id of the newest record that was loaded since the oldest one
+    GrowingPause pause; // after a record that wasn't accepted
 
     std::recursive_mutex m_runTimeMutex;      // all below: the quit button saves them from a Java thread
     std::shared_ptr<Common::MySQLite> m_save; // from start() on

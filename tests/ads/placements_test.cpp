@@ -69,6 +69,20 @@ TEST_F(Placements, aRuleThatComesAgainEachMinuteKeepsThePause) {
     EXPECT_EQ(shown, "x...x...x");
 }
 
+// The phone may have loaded them before.
+TEST_F(Placements, withoutANetworkNoVideoIsOfferedForWhatTheServerGives) {
+    start({.level = 30});
+    DesktopJava::setNetwork(false);
+    run(1);
+    for (const Ads::AdType type : {Ads::TurnTable, Ads::FreeEnergy, Ads::FreeGold})
+        EXPECT_FALSE(ads().checkEnableShowAd(type)) << type;
+    for (const Ads::AdType type : {Ads::CheckIn, Ads::LevelStart, Ads::EnergyShop})
+        EXPECT_TRUE(ads().checkEnableShowAd(type)) << type;
+    DesktopJava::setNetwork(true);
+    run(1);
+    EXPECT_TRUE(ads().checkEnableShowAd(Ads::TurnTable));
+}
+
 // Who has restored his membership on another account has spent nothing there.
 TEST_F(Placements, membersSeeNoneBetweenLevels) {
     start({.level = 30});
@@ -87,13 +101,14 @@ TEST_F(Placements, theTestersSwitchesHoldOverTheRules) {
     EXPECT_EQ(day(Ads::LevelWon, 3) + day(Ads::CheckIn, 3), "......");
 }
 
-TEST_F(Placements, theDaysCountOutlivesTheProcessButNotTheDay) {
+// Many phones end the game after each visit.
+TEST_F(Placements, thePauseAndTheDaysCountOutliveTheProcess) {
     earlierRun([this] {
         start({.level = 30});
         EXPECT_EQ(day(Ads::LevelStart, 5), "x...x");
     });
     start();
-    EXPECT_EQ(day(Ads::LevelStart, 9), "x........");
+    EXPECT_EQ(day(Ads::LevelStart, 9), "...x.....");
     skip(86400);
     fetchEvents();
     EXPECT_EQ(day(Ads::LevelStart, 5), "x...x");

@@ -142,6 +142,21 @@ TEST_F(HotUpdateTest, eachVisitFetchesWhatTheServiceHasByThen) {
     EXPECT_EQ(told.back(), "ALREADY_UP_TO_DATE");
 }
 
+TEST_F(HotUpdateTest, whatOneVisitLostComesWithTheNext) {
+    serve("request.php", manifest(348, R"("one.zip": {"compressed": true}, "two.txt": {})"));
+    serve("one.zip", zipped("one.txt", "1"));
+    Common::UpdateCtrl& control = *Common::UpdateCtrl::getInstance();
+    control.loadLocal();
+    control.beginUpdate();
+    frames(30);
+    EXPECT_THAT(told, ElementsAre("ERROR_UPDATING"));
+    serve("two.txt", "2");
+    dk::post(Msg_VisitBegins);
+    frames(30);
+    EXPECT_EQ(told.back(), "UPDATE_FINISHED");
+    EXPECT_EQ(storedVersion(), "348");
+}
+
 TEST_F(HotUpdateTest, keepsTheOldVersionUntilAllHasArrivedAndIsUnpacked) {
     put(device.path + "old.txt", "old");
     const std::string offer = manifest(348, R"("one.txt": {}, "two.zip": {"compressed": true})");

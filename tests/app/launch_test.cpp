@@ -19,9 +19,11 @@
 #include "level/GameDirector.h"
 #include "net/RequestFacts.h"
 #include "storage/BuildKeys.h"
+#include "store/IapManager.h"
 #include "tests/base/folder.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
+#include "ui/UiUtils.h"
 #include "ui/nodes/ScreenScale.h"
 #include "ui/resources/AutoResourceLoader.h"
 
@@ -138,6 +140,20 @@ TEST_F(LaunchTest, theMusicGoesOnWhenTheGameComesBack) {
     run(0.1);
     EXPECT_THAT(Audio::rehearsed(), testing::IsSupersetOf({testing::HasSubstr("pause music"),
                                                            testing::HasSubstr("resume music")}));
+}
+
+TEST_F(LaunchTest, whoComesBackFromAPartnersStoreCanTapAtOnce) {
+    start({.device = {.store = "ShareIt"}});
+    DesktopJava::setPurchases(DesktopJava::Purchases::Unanswered);
+    toMap();
+    closePopups();
+    IapManager::getInstance()->purchase("sorbel_gold_2");
+    run(1);
+    ASSERT_TRUE(UiUtils::checkShowWaitingLayer());
+    kit().app().goToBackground();
+    kit().app().comeToForeground();
+    run(0.5);
+    EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
 }
 
 TEST_F(LaunchTest, onlyTheOutermostStartLetsTheFramesGoOn) {

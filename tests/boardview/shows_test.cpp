@@ -112,6 +112,25 @@ TEST_F(Shows, thickObstaclesAndRidersOnABeltStayTrue) {
     playAndCompare(12);
 }
 
+TEST_F(Shows, aPieceIsSeenFalling) {
+    constexpr float kNear = 40;
+    level::enterStage(*this, "01_first_steps");
+    ASSERT_TRUE(level::awaitTurn(*this));
+    level::makeGoodSwap(*this);
+    int falling = 0;
+    for (int frame = 0; frame < 150; ++frame) {
+        run(1.0 / 60);
+        for (int cell = 0; cell < 81; ++cell) {
+            const Pieces* piece = GameDirector::getInstance()->piecesAtColumnRow(cell % 9, cell / 9);
+            const engine::Node* sprite = piece ? boardview::nodeOf(piece) : nullptr;
+            if (!sprite || piece->getDropState() == DropStateNone) continue;
+            ++falling;
+            ASSERT_LT((sprite->position() - engine::Vec2(piece->getCurrentPos())).length(), kNear);
+        }
+    }
+    EXPECT_GT(falling, 0);
+}
+
 TEST_F(Shows, twoColourPiecesOnAFullBoardTakeFewDrawCalls) {
     const auto drawCalls = [this] {
         kit().picture();

@@ -4,6 +4,7 @@
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "gamedata/DataGame.h"
+#include "net/NetDataActivity.h"
 #include "tests/events/level_test.h"
 
 using standin::Json;
@@ -219,6 +220,21 @@ TEST_F(CookingTest, onlyNewWinsBringMaterialsAndOnlyAfterTheFirstOrder) {
     EXPECT_EQ(row("activity_cooking", "collected_chess"), "[40,20,7]");
     EXPECT_EQ(lastSent(Kind::CookingUpload, "chess_collected"), "[40,20,7]");
     EXPECT_TRUE(cooking.checkTipInfo());
+}
+
+TEST_F(CookingTest, aListInTheMiddleOfTheBonusDoublesNothing) {
+    start({.level = 30, .events = {"cooking"}});
+    cooking.completeOrder(0, false);
+    cooking.completeOrder(0, false);
+    settle();
+    begin();
+    gather({{1, 40}});
+    finish();
+    NetDataActivity::readAnew();
+    settle();
+    gather({{1, 5}});
+    cooking.challengeSuccess(); // the bonus is over
+    EXPECT_EQ(row("activity_cooking", "collected_chess"), "[45,0,0]");
 }
 
 TEST_F(CookingTest, aTimerRunsOverARestartAndAFillerMakesUpForItsBonus) {

@@ -4,6 +4,7 @@
 #include "core/PopupLayerEnum.h"
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "gamedata/GameConfigManager.h"
 #include "net/RequestKinds.h"
 #include "platform/DesktopJava.h"
@@ -38,8 +39,28 @@ constexpr std::pair<const char*, const char*> kButtons[] = {
     {"treasure", "m_btnEndlessTreasure"},
 };
 
+constexpr PopupLayerEnum kDailyNews[] = {PopupLayerEnum_ActFestivalDiscount, PopupLayerEnum_ActEight,
+                                         PopupLayerEnum_ActEasterSale, PopupLayerEnum_ActCollectPiece,
+                                         PopupLayerEnum_VersionUpdate};
+
 class DaysTest : public BlankPopupsTest {
 protected:
+    // All that opens by itself, at ten arrivals on the map.
+    Types newsOfAVisit() {
+        save().playerCheckIn(); // which would come first, and a blank popup can't end that
+        toMap();
+        for (int arrival = 1; arrival <= 10; ++arrival) {
+            PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(false);
+            closePopups();
+        }
+        return opened();
+    }
+    void startWithNews() {
+        server().offer("app")["version_check"] = {{"status", 1}, {"update_image_id", "7"}};
+        start({.level = 60,
+               .events = {"festival_discount", "eighth_offer", "common_discount", "treat", "pieces"}});
+        useBlankPopups();
+    }
     bool runs(const char* event) { return server().event(event).cycle().running; }
     void startOnTheMap() {
         start({.level = 60});
@@ -105,35 +126,42 @@ TEST_F(DaysTest, ListsAreAskedForEachDayOnceThereIsANetwork) {
 }
 
 TEST_F(DaysTest, WhatIsOnSaleOrNewIsAnnouncedEachDayOnce) {
-    server().offer("app")["version_check"] = {{"status", 1}, {"update_image_id", "7"}};
-    start(
-        {.level = 60, .events = {"festival_discount", "eighth_offer", "common_discount", "treat", "pieces"}});
-    useBlankPopups();
+    startWithNews();
+    int treats = 0;
     for (int day = 1; day <= 4; ++day) {
         SCOPED_TRACE(day);
-        save().playerCheckIn(); // which would come first, and a blank popup can't end that
-        toMap();
-        for (int arrival = 1; arrival <= 10; ++arrival) {
-            PopupLayerManager::getInstance()->tryShowPopupLayerAtStageScene(false);
-            closePopups();
-        }
-        const Types seen = opened();
-        for (const PopupLayerEnum popup :
-             {PopupLayerEnum_ActFestivalDiscount, PopupLayerEnum_ActEight, PopupLayerEnum_ActEasterSale,
-              PopupLayerEnum_ActSorbelTreat, PopupLayerEnum_ActCollectPiece, PopupLayerEnum_VersionUpdate})
+        const Types seen = newsOfAVisit();
+        for (const PopupLayerEnum popup : kDailyNews)
             EXPECT_EQ(std::ranges::count(seen, popup), 1) << popup;
+        treats += int(std::ranges::count(seen, PopupLayerEnum_ActSorbelTreat));
         sleepUntil(6 * dk::one_hour_second);
         run(10);
     }
+    EXPECT_EQ(treats, 1) << "it has nothing new until a level is won";
+}
+
+TEST_F(DaysTest, APhoneThatEndsTheGameAfterEachVisitAnnouncesNothingTwice) {
+    earlierRun([this] {
+        startWithNews();
+        EXPECT_THAT(newsOfAVisit(), testing::IsSupersetOf(kDailyNews));
+    });
+    startWithNews();
+    const Types seen = newsOfAVisit();
+    for (const PopupLayerEnum popup : kDailyNews)
+        EXPECT_EQ(std::ranges::count(seen, popup), 0) << popup;
 }
 
 TEST_F(DaysTest, AnotherGroupHasItsLevelsAndBoostersFromTheNextMapOn) {
     const auto boosterComesAt = [] {
         return GameConfigManager::getInstance()->getPropUnlockLevel(GoodsType_Color);
     };
+    const auto seventhLevel = [] {
+        return CDataGame::getInstance()->getStageConfig(7, StageType_Normal)->levelData;
+    };
     start({.level = 60});
     toLevel(30);
     EXPECT_EQ(boosterComesAt(), 9);
+    const std::string before = seventhLevel();
     engine::JavaTable::set(APP_PACKAGE "GameAnalyticsAndroid", "getRemoteConfigsValueAsString",
                            "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;",
                            [](const auto&) { return std::string("B"); });
@@ -141,6 +169,7 @@ TEST_F(DaysTest, AnotherGroupHasItsLevelsAndBoostersFromTheNextMapOn) {
     toMap();
     EXPECT_EQ(save().checkLevelTestAorB(), "B");
     EXPECT_EQ(boosterComesAt(), 13);
+    EXPECT_NE(seventhLevel(), before);
 }
 
 TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {

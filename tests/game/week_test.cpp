@@ -1,5 +1,5 @@
 // A player's week in real durations: levels of a minute and a half, three visits a day, and nights in the
-// background of a phone on which nobody ever closes the game.
+// background of a phone on which nobody ever closes the game, or which ends it after each visit.
 
 #include <cmath>
 #include <filesystem>
@@ -35,6 +35,7 @@ struct Player {
     const char* name;
     int level;
     int levelsADay;
+    bool phoneEndsTheGame = false;
 };
 
 // What the game does by itself is written down twice, in the build's folder "weeks": as a diary, worth
@@ -45,12 +46,13 @@ protected:
     void SetUp() override {
         std::filesystem::create_directories(inBuild("weeks"));
         m_diary.open(fileOf("diary"));
+        m_events.open(fileOf("events"));
         m_frameSeconds = 1.0f / 15; // nobody looks
         answerSeconds = kAnswerSeconds;
         for (const std::string& event : server().eventNames())
             server().calendar().followPlan(event);
         carrier = [this](const std::string& path, const std::string& body) {
-            ++m_requests[path.substr(0, path.find('?'))];
+            count(kRequests, path.substr(0, path.find('?')));
             return server().handle(path, body);
         };
     }
@@ -60,8 +62,13 @@ protected:
 
     // --- Writing down ---
 
-    using Counts = std::map<std::string, int>;
+    static constexpr char kOnMap[] = "On the map, in a week", kInLevels[] = "Around levels, in a week",
+                          kRequests[] = "Requests, in an hour of play", kPlayed[] = "Seconds of play";
 
+    // Into a file, since the process may end with the visit.
+    void count(const char* title, const std::string& event) {
+        m_events << title << '\t' << event << std::endl;
+    }
     void look() {
         constexpr char kLesson[] = "NewGuideLayer"; // the one that hears no back key
         rig::Sight sight = rig::Sight::take();
@@ -72,7 +79,7 @@ protected:
         m_front = sight.front;
         m_open = std::move(sight.screens);
     }
-    void note(const std::string& what, Counts& counts) {
+    void note(const std::string& what, const char* title) {
         const int64_t now = Clock::now();
         char time[40];
         std::snprintf(time, sizeof time, "day %d %02d:%02d  ", server().calendar().today(),
@@ -82,28 +89,29 @@ protected:
             m_seen.push_back("an ad");
         for (const std::string& one : std::exchange(m_seen, {})) {
             m_diary << ' ' << one;
-            ++counts[one];
+            count(title, one);
         }
         m_diary << std::endl;
         engine::JavaTable::clearCalls();
     }
-    std::string table() const {
+    static std::string table() {
+        std::map<std::string, std::map<std::string, int>> counts;
+        double played = 0; // seconds
+        std::ifstream events(fileOf("events"));
+        for (std::string title, event; std::getline(events, title, '\t') && std::getline(events, event);)
+            title == kPlayed ? played += std::stod(event) : ++counts[title][event];
+
         std::string text;
-        const auto add = [&text](const char* title, const Counts& counts) {
-            text += title;
-            for (const auto& [name, times] : counts)
-                text += (times < 10    ? "   "
-                         : times < 100 ? "  "
-                                       : " ") +
-                        std::to_string(times) + " " + name + "\n";
-        };
-        Counts hourly;
-        for (const auto& [path, times] : m_requests)
-            if (const long rounded = std::lround(times * dk::one_hour_second / m_played); rounded > 0)
-                hourly[path] = int(rounded);
-        add("On the map, in a week\n", m_onMap);
-        add("Around levels, in a week\n", m_inLevels);
-        add("Requests, in an hour of play\n", hourly);
+        for (const char* title : {kOnMap, kInLevels, kRequests}) {
+            text += title + std::string("\n");
+            const double share = title == kRequests ? dk::one_hour_second / played : 1;
+            for (const auto& [event, times] : counts[title])
+                if (const long rounded = std::lround(times * share); rounded > 0)
+                    text += (rounded < 10    ? "   "
+                             : rounded < 100 ? "  "
+                                             : " ") +
+                            std::to_string(rounded) + " " + event + "\n";
+        }
         return text;
     }
 
@@ -132,7 +140,7 @@ protected:
             quiet = still ? quiet + 1 : 0;
             if (!still) goOn();
         }
-        note(where, m_onMap);
+        note(where, kOnMap);
     }
     void enterLevel() {
         for (int tries = 0; engine::Stage::sceneName() != "GameScene"; ++tries) {
@@ -166,7 +174,7 @@ protected:
             if (DataCommon.modalLayers > 0 || tries % 5 == 4) goOn();
         }
         const bool won = save().getCurrentMaxUnlockLevel() > number;
-        note("level " + std::to_string(number) + (won ? " won" : " lost"), m_inLevels);
+        note("level " + std::to_string(number) + (won ? " won" : " lost"), kInLevels);
         awaitScene("StageScene");
         run(6); // the head walks on
     }
@@ -179,35 +187,49 @@ protected:
             ASSERT_NO_FATAL_FAILURE(readGreetings("map"));
         }
         closePopups();
-        m_played += Clock::runTime() - begun;
+        count(kPlayed, std::to_string(Clock::runTime() - begun));
     }
     void stayAwayUntil(int hour) {
         const int64_t sinceThen = Clock::now() - hour * dk::one_hour_second;
         kit().app().goToBackground();
         Clock::pass(double(dk::one_day_second - sinceThen % dk::one_day_second));
-        kit().app().comeToForeground();
     }
 
+    int m_games = 0;
+
 private:
-    std::ofstream m_diary;
-    Counts m_onMap, m_inLevels, m_requests;
+    std::ofstream m_diary, m_events;
     std::vector<std::string> m_seen; // since the last note
     std::string m_front;
     std::set<std::string> m_open;
     int m_refused = 0;  // back keys, by the one in front
     size_t m_tried = 0; // buttons of screens that heed no back key
-    int m_games = 0;
-    double m_played = 0; // seconds
 };
 
 TEST_P(WeekTest, isAsWrittenDown) {
     const Player& player = GetParam();
-    start({.level = player.level});
-    toMap();
+    const auto startTheGame = [&] {
+        start({.level = player.level});
+        toMap();
+    };
+    if (!player.phoneEndsTheGame) startTheGame();
     for (int number = 0; number < kDays * kVisits; ++number) {
-        if (number > 0) stayAwayUntil(kHoursOfVisits[number % kVisits]);
         const bool onceMore = number % kVisits < player.levelsADay % kVisits;
-        ASSERT_NO_FATAL_FAILURE(visit(player.levelsADay / kVisits + onceMore));
+        const int levels = player.levelsADay / kVisits + onceMore;
+        const auto play = [&] {
+            ASSERT_NO_FATAL_FAILURE(visit(levels));
+            stayAwayUntil(kHoursOfVisits[(number + 1) % kVisits]);
+        };
+        if (player.phoneEndsTheGame) {
+            ASSERT_NO_FATAL_FAILURE(earlierRun([&] {
+                startTheGame();
+                play();
+            }));
+            m_games += levels; // of which this process knows nothing
+        } else {
+            ASSERT_NO_FATAL_FAILURE(play());
+            kit().app().comeToForeground();
+        }
     }
     const std::string found = table();
     std::ofstream(fileOf("txt")) << found;
@@ -218,7 +240,8 @@ INSTANTIATE_TEST_SUITE_P(Of, WeekTest,
                          testing::Values(Player{"aNewPlayerWithALevelADay", 2, 1},
                                          Player{"aNewPlayerWithTwelveLevelsADay", 2, 12},
                                          Player{"anOldPlayerWithALevelADay", 60, 1},
-                                         Player{"anOldPlayerWithTwelveLevelsADay", 60, 12}),
+                                         Player{"anOldPlayerWithTwelveLevelsADay", 60, 12},
+                                         Player{"anOldPlayerWhosePhoneEndsTheGame", 60, 4, true}),
                          [](const auto& each) { return each.param.name; });
 
 } // namespace

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "ads/AdsControler.h"
+#include "base/clock.h"
 #include "base/java.h"
 #include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
@@ -21,9 +22,9 @@
 #include "events/savings/OfferRecords.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
-#include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "platform/DesktopJava.h"
@@ -197,7 +198,7 @@ TEST_F(OverlayTest, thePanelsShowEnergyInEachOfItsFormsAndKeepHiddenGoldSecret) 
 }
 
 TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
-    begin({.level = 60, .events = {"treat", "cooking", "pieces", "cup"}});
+    begin({.level = 60, .events = {"treat", "cooking", "pieces", "cup", "piggybank"}});
     toQuietMap();
     restless = false; // the server knows nothing of what follows
     settle();
@@ -207,7 +208,10 @@ TEST_F(OverlayTest, facesFollowTheirEventsAndTheLanguage) {
     DataActivityCollectPiece.giftTargets = {10, 20, 30};
     DataActivityCollectPiece.collectCount = 25;
     DataActivityCollectPiece.claimedGifts = {1};
+    EXPECT_THAT(textsOf("m_btnPiggyBank"), testing::Contains("0/2400"));
+    DataActivityPiggyBank.saved_gold = DataActivityPiggyBank.max_gold;
     run(1.1);
+    EXPECT_THAT(textsOf("m_btnPiggyBank"), testing::Contains(ui::translated("pig.tips.full")));
     EXPECT_TRUE(shows("Thanksgiving/labSorbelTreat"));
     EXPECT_THAT(textsOf("m_btnCooking"), ElementsAre("Time's up"));
     EXPECT_FALSE(shows("m_btnCollectPiece/tipInfo"));
@@ -245,6 +249,23 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
     EXPECT_EQ(chain(), Types{});
 }
 
+TEST_F(OverlayTest, withoutANetworkNothingIsOfferedForMoney) {
+    begin({.level = 60,
+           .events = {"festival_discount", "eighth_offer", "common_discount", "flipped_gifts",
+                      "daily_prepaid"}});
+    DesktopJava::setNetwork(false);
+    toQuietMap();
+    g_ChallengeResult = ChallengeResult_Won;
+    setNewPlayerGiftShownAt(0);
+    ControlRechargetPost = 3;
+    EXPECT_EQ(chain(), Types{});
+    DesktopJava::setNetwork(true);
+    for (const int popup : {72, 41, 42, 43, 61, 18}) {
+        EXPECT_EQ(chain(), Types{popup});
+        FlippedGifts::recordPostLayer();
+    }
+}
+
 TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
     start({.level = 60,
            .events = {"pass", "cooking", "jigsaw", "balloon", "cup", "treasure", "flipped_gifts", "treat",
@@ -271,7 +292,6 @@ TEST_F(OverlayTest, eventsAreAnnouncedInTheirOrder) {
         {72, FlippedGifts::recordPostLayer},
         {56, [] { DataSorbelTreat.stage_dropped = false; }},
         {42, {}},
-        {56, {}},
         {62, {}},
         {63, {}},
         {64, {}},
@@ -323,7 +343,11 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
         {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
-        {{75}, [] { DataSorbelPass.preGold = 0; }},
+        {{75},
+         [] {
+             DataSorbelPass.preGold = 0;
+             DesktopJava::setNetwork(true);
+         }},
         {{43}, {}},
         {{34}, {}},
         {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},
@@ -356,7 +380,7 @@ TEST_F(OverlayTest, theRateButtonGoesWhenItIsClosedOrHasEarnedItsGift) {
     toQuietMap();
     EXPECT_FALSE(shows("rateButton"));
 
-    thisDay = {}; // as at the next start
+    engine::Clock::pass(dk::one_day_second);
     toQuietMap();
     tap("rateButton", 7);
     post(Msg_AppWillEnterForeground);

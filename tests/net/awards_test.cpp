@@ -2,6 +2,7 @@
 #include "gamedata/ThisDay.h"
 #include "net/NetDataAdsControl.h"
 #include "platform/JavaEntries.h"
+#include "standin/Wire.h"
 #include "storage/PlayerInfo.h"
 #include "tests/net/net_test.h"
 
@@ -51,6 +52,28 @@ TEST_F(ServerAwards, goldBuysWhatItsTextNames) {
     DesktopJava::setNetwork(false);
     EXPECT_THAT(spend(10, "Goods_2=1"), ElementsAre("showConsumeLayer(3)"));
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// The server has taken the gold all the same.
+TEST_F(ServerAwards, aPaymentWhoseAnswerCantBeReadWholeStillBuys) {
+    const char* garbled = "";
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::SpendGold) return reply;
+        standin::Json answer = standin::Json::parse(standin::unpackReply(reply.body));
+        answer[garbled] = standin::Json::list();
+        reply.body = answer.write();
+        return reply;
+    };
+    start({.level = 30});
+    for (const char* field : {"code", "gold", "payfor", "price"}) {
+        garbled = field;
+        messages.clear();
+        net().requestConsumeGold(50, "GameReborn");
+        settle();
+        EXPECT_EQ(posted(Msg_ConsumeGoldSuccess), 1) << field;
+        EXPECT_EQ(goodsDifference(), "");
+    }
 }
 
 TEST_F(ServerAwards, aKillLeavesTheGoldOrWhatItBought) {

@@ -315,6 +315,22 @@ TEST_F(BadMinute, theEventsComeBackTenMinutesAfterTooManyRequests) {
     EXPECT_EQ(sent(RequestNet_OnlineActivity), asked + 1);
 }
 
+// It may only have forgotten them for a moment.
+TEST_F(BadMinute, eventsThatAListLeavesOutAreAskedForAgainTenMinutesLater) {
+    restless = false;
+    start({.level = 30, .events = {"coin_tasks"}});
+    for (const char* list : {"[]", "{}", R"([{"id":99}])", R"([{"id":5,"deadline":300,"identifier":"x"}])"}) {
+        server().setFault(Kind::FirstList, Fault::answers(list).once());
+        fetchEvents();
+        EXPECT_FALSE(DataActivitySorbelCoinTask.valid) << list;
+        run(610);
+        EXPECT_TRUE(DataActivitySorbelCoinTask.valid) << list;
+    }
+    server().forgetHeard();
+    run(1300);
+    EXPECT_EQ(sent(RequestNet_OnlineActivity), 0);
+}
+
 TEST_F(BadMinute, aWonLevelIsToldAgainWithoutTheSecondList) {
     start({.level = 3});
     server().setFault(Kind::SecondList, Fault::down());

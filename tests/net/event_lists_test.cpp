@@ -52,7 +52,7 @@ TEST_F(EventListsTest, readsEveryEventThatTheServerOffers) {
     for (const std::string& product : {DataDiscountCommon.identifier, DataActitvityEight.identifier,
                                        DataDiscountHalloween.identifiers.at(1)})
         EXPECT_TRUE(CDataGame::getInstance()->getFixedIdentifierIapData(product)) << product;
-    EXPECT_FLOAT_EQ(DataActivityFlippedGifts.discount, 0.55f);
+    EXPECT_FLOAT_EQ(DataActivityFlippedGifts.discount, 0.4f);
     EXPECT_EQ(DataFestivalDiscount.maxPackageLevel, 3);
     EXPECT_EQ(DataSorbelTreat.buff.size(), 3u);
     EXPECT_EQ(DataPromotion.start_date, "2025-01-01");

@@ -258,7 +258,7 @@ TEST_F(EventRepliesTest, theContestsAwardDoesNotWaitForTheRedeemPhase) {
 
 TEST_F(EventRepliesTest, buyingAFestivalPackBringsOutTheNext) {
     start({.level = 30, .events = {"festival_discount"}});
-    save().addOneIapRecord("order", "sorbel_bundle_1", "receipt", "");
+    save().addOneIapRecord("order", "sorbel_sale_1", "receipt", "");
     settle();
     EXPECT_EQ(DataFestivalDiscount.packageLevel, 2);
     EXPECT_EQ(DataFestivalDiscount.iap_id, 2);

@@ -187,27 +187,6 @@ TEST_F(NewDayTest, ASaleEndsOnceALoginNoLongerHasIt) {
     EXPECT_EQ(secondsLeft(sale), 0);
 }
 
-// Each announcement remembers the countdown that it was about.
-TEST_F(NewDayTest, AnotherVisitOfTheDayAnnouncesNothingAgain) {
-    start({.level = 60, .events = {"all"}});
-    run(20);
-    const auto countdowns = [] {
-        return std::vector{
-            DataFestivalDiscount.countdown,       DataActitvityEight.countdown,
-            DataDiscountCommon.countdown,         DataSorbelTreat.countdown,
-            DataActivityNine.countdown,           DataActivityPiggyBank.countdown,
-            DataActivityCollectPiece.countdownId, DataPreventLoss.countdown,
-            DataNoobPurchaseGift.countdown,       save().getGameSwitchData().iapActivity3RecoverId};
-    };
-    const std::vector announced = countdowns();
-    EXPECT_THAT(announced, testing::Contains(testing::Gt(0)).Times(testing::Ge(8)));
-    thisDay.versionUpdateShown = true;
-    skip(kLongStay);
-    run(20);
-    EXPECT_EQ(countdowns(), announced);
-    EXPECT_TRUE(thisDay.versionUpdateShown);
-}
-
 TEST_F(NewDayTest, WhatWasReachedOnAnotherDeviceArrivesWithoutARestart) {
     start({.level = 30});
     standin::Json levels = standin::Json::list();

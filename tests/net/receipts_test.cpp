@@ -65,7 +65,7 @@ TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
     paid("a");
     settle();
     EXPECT_TRUE(FlippedGifts::checkShowIcon());
-    paid("b", "sorbel_bundle_2");
+    paid("b", "sorbel_sale_2");
     settle();
     EXPECT_FALSE(FlippedGifts::checkShowIcon());
     EXPECT_EQ(eventsDifference(), "");
@@ -79,7 +79,7 @@ TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
     };
     sellAnew();
     server().setFault(Kind::VerifyReceipt, Fault::replyLost());
-    paid("c", "sorbel_bundle_2");
+    paid("c", "sorbel_sale_2");
     ASSERT_TRUE(runUntil([this] { return server().heard(Kind::VerifyReceipt).size() == 3; }));
     sellAnew();
     run(15);

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cstring>
+
 #include <gmock/gmock.h>
 
 #include "art/canvas.h"
@@ -139,6 +142,18 @@ TEST_F(Packing, PaintsOnlyWhatChangedAndEqualRecipesOnce) {
 TEST_F(Packing, CutsMusicToItsStepsSoThatItLoops) {
     pack("music m.mp3 9 .25 60 0 . _ 7");
     EXPECT_EQ(file("music/m.mp3").size(), 44u + 2 * 22050);
+}
+
+TEST_F(Packing, MakesASoundAsLoudAsItsVolumeSays) {
+    pack("sound full.mp3 9 .1 60 0\nsound half.mp3 volume=.5 9 .1 60 0");
+    const auto loudest = [this](const char* name) {
+        const std::string wave = file(std::string("music/") + name);
+        std::vector<int16_t> samples((wave.size() - 44) / 2);
+        std::memcpy(samples.data(), &wave[44], 2 * samples.size());
+        return *std::ranges::max_element(samples);
+    };
+    EXPECT_GT(loudest("full.mp3"), 1000);
+    EXPECT_NEAR(loudest("half.mp3") * 2, loudest("full.mp3"), 10);
 }
 
 TEST_F(Packing, WritesLayoutsInUnitsAndShares) {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "ads/AdsControler.h"
+#include "base/http.h"
 #include "core/codes/RequestCode.h"
 #include "gamedata/EventRecords.h"
 #include "net/NetDataBase.h"
@@ -30,10 +31,11 @@ protected:
         PublicKey = "key";
     }
 
-    // Updates until it is true; false after five seconds.
+    // Updates, a minute apart, until it is true; false after five seconds.
     bool updateUntil(const std::function<bool()>& done) {
         for (int i = 0; i < 2500 && !done(); ++i) {
-            log.update(0.5f);
+            engine::Clock::pass(60);
+            log.update(60);
             engine::runPosts();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
@@ -112,6 +114,26 @@ TEST_F(Statistics, RefusedRecordsKeepNoOtherAway) {
     ASSERT_TRUE(updateUntil([&] { return !server.received().empty(); }));
     log.statisticCheckIn(2);
     EXPECT_TRUE(updateUntil([] { return stored() == kRefused; }));
+}
+
+// It has the logins and payments of all phones to serve too.
+TEST_F(Statistics, AServerInTroubleHearsLittleOfThem) {
+    const auto postsIn = [&](int seconds, int status) {
+        engine::HttpClient::clearScript();
+        engine::HttpClient::script({.status = status});
+        for (int halves = 2 * seconds; halves > 0; --halves) {
+            engine::Clock::pass(0.5);
+            log.update(0.5f);
+            engine::runFrame(0.5f);
+        }
+        return engine::HttpClient::sent().size();
+    };
+    for (int day = 1; day <= 30; ++day)
+        log.statisticCheckIn(day);
+    EXPECT_LT(postsIn(3600, 503), 80u);
+    EXPECT_EQ(postsIn(120, 200), 30u);
+    EXPECT_EQ(stored(), 0u);
+    engine::HttpClient::clearScript();
 }
 
 TEST_F(Statistics, NothingGoesOutWithoutNetworkLoginOrPlayer) {

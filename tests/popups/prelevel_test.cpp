@@ -47,6 +47,16 @@ protected:
     }
 };
 
+TEST_F(PreLevelTest, AHardLevelSaysSoBeforeItBegins) {
+    start({.level = 40});
+    for (const bool hard : {true, false}) {
+        openLevel(hard ? 30 : 31);
+        EXPECT_TRUE(shows("btnStart"));
+        EXPECT_EQ(shows("hardLevelLabel"), hard);
+        back(2);
+    }
+}
+
 struct LevelKind {
     const char* name;
     StageTypeEnum type;

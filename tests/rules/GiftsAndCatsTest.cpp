@@ -143,6 +143,18 @@ TEST_F(Creatures, TheWindowMovesOnOnceItHoldsNothingMoreToDo) {
     EXPECT_TRUE(player.playTurn()) << player.getError();
 }
 
+// The next window doesn't show it, so nobody could ever bring it down.
+TEST_F(Creatures, TheWindowWaitsForItsCollectable) {
+    LevelText level(9, 18);
+    for (int column = 0; column < 9; ++column)
+        level.element(column, 8, "1,1");
+    level.with("focus", "[4,4,4,13]").with("mission", "[10,1,7,1,17,1]");
+    start(level.piece(6, 4, PiecesCollectA).element(2, 2, "15,1"));
+    hit(2, 2);
+    idleMove();
+    EXPECT_EQ(messages.count(MsgTypeChessboardFocusChange), 0);
+}
+
 // The level wants one of the three cakes; the window has nothing more to give.
 TEST_F(Creatures, AWindowWithMoreThanTheLevelWantsStillMovesOn) {
     LevelText level(9, 18);

@@ -1,7 +1,7 @@
 -- The store's products, once; the tables of the channels differ in currency only.
 -- Families: 1 gold (bars of the shop), 3 offers (1 limited time, 2 unlimited energy), 4 subscriptions,
 -- 5 season pass, 6 gift bags after a loss, 7 piggy bank, 8 gift for new players, 10 bundles (panels),
--- 11 boxes of the endless treasure.
+-- 11 boxes of the endless treasure, 12 sale packs: each brings far more than the bundle of its price.
 -- "discount" is the price over what the goods cost one by one: gold as in the smallest bar, the rest for
 -- gold as in goodsprice and energyshopconfig. Subscriptions carry the award of one day.
 CREATE TEMP TABLE product(
@@ -39,7 +39,14 @@ INSERT INTO product VALUES
      '', 9.99, 2, 1, 0.5, 'bundle_3', 'shop_title_bundle_3', 0),
     (11, 1, 'sorbel_treasure_1', 'Gold=500+Goods_3=2', '', 0.99, 0, 1, 1, 'treasure_1', 'shop_title_offer', 0),
     (11, 2, 'sorbel_treasure_2', 'Gold=1600+Goods_1=3+Goods_5=3+EnergyTime=2', '', 2.99, 0, 1, 1, 'treasure_2',
-     'shop_title_offer', 0);
+     'shop_title_offer', 0),
+    (12, 1, 'sorbel_sale_1', 'Gold=1400+Goods_2=4+Goods_5=4+EnergyTime=2', '', 1.99, 0, 1, 0.45, 'sale_1',
+     'shop_title_offer', 0),
+    (12, 2, 'sorbel_sale_2', 'Gold=4000+Goods_1=6+Goods_3=6+Goods_5=6+EnergyTime=6+Unlimit_Goods_2=2', '', 4.99, 0,
+     1, 0.4, 'sale_2', 'shop_title_offer', 0),
+    (12, 3, 'sorbel_sale_3',
+     'Gold=9000+Goods_1=12+Goods_3=12+Goods_4=8+Goods_7=8+EnergyTime=24+Unlimit_Goods_1=3', '', 9.99, 0, 1, 0.35,
+     'sale_3', 'shop_title_offer', 0);
 
 -- The heaps of gold grow with the price.
 ALTER TABLE product ADD COLUMN logo DEFAULT '';

@@ -140,6 +140,7 @@ void AssetsUpdator::downloadWaitingUnits() {
 
 void AssetsUpdator::setDownloadUnits(const Manifest::Difference& difference) {
     m_waiting.clear();
+    m_archives.clear(); // of an update that lacked a file
     for (const auto& [key, change] : difference) {
         if (change.type == Manifest::DELETED) continue;
         if (!FileOperation::mayArrive(key)) {

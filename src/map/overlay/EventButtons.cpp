@@ -25,7 +25,6 @@
 #include "gamedata/ActivityManager.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
-#include "gamedata/ThisDay.h"
 #include "map/overlay/ButtonFaces.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
@@ -114,7 +113,7 @@ bool hasVideoGiftTip() {
 }
 
 bool hasRandGiftTip() {
-    return !thisDay.randGiftOpened && RandGift::getInstance()->checkTipInfo() &&
+    return Today::isNews(PopupLayerEnum_ActRankGift) && RandGift::getInstance()->checkTipInfo() &&
            videoWaits(AdsControler::RandGift);
 }
 
@@ -174,7 +173,7 @@ void onClickCollectedLine() {
 }
 
 void onClickBtnVersionUpdate() {
-    thisDay.versionUpdateOpened = true;
+    Today::recordNews(PopupLayerEnum_VersionUpdate);
     showOnMap(PopupLayerEnum_VersionUpdate);
 }
 
@@ -262,7 +261,7 @@ std::span<const SideButtonRow> leftSideButtons() {
          .popup = PopupLayerEnum_ActSorbelTreat, .update = updateSorbelTreatIcon, .onlyOnChapterMap = true},
 
         {.id = 32, .name = "m_btnVersionUpdate", .image = "stageselect_icon_btn_update.png",
-         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return !thisDay.versionUpdateOpened; }},
+         .title{"stageselect_update", kTitlePlace}, .tip{kHighTip, [] { return Today::isNews(PopupLayerEnum_VersionUpdate); }},
          .due = [] { return DataVersionUpdate.status == 1; }, .tap = onClickBtnVersionUpdate},
 
         {.id = 17, .name = "m_btnCollectPiece", .image = "stageselect_icon_btn_collectpiece.png",

@@ -2,11 +2,11 @@
 
 #include "base/settings.h"
 #include "core/Constants.h"
+#include "events/EventTime.h"
 #include "events/collection/UserDataActivityJigsaw.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchDirector.h"
-#include "gamedata/ThisDay.h"
 #include "map/scene/MapPopups.h"
 #include "platform/PlatformInterface.h"
 #include "popups/awards/PopupLayerReward.h"
@@ -15,6 +15,12 @@
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
+
+namespace {
+
+constexpr OnceMark kRateClosed("RateGuide_ClosedDay");
+
+} // namespace
 
 StageConstantUI::~StageConstantUI() {
     if (s_instance == this) s_instance = nullptr;
@@ -127,11 +133,11 @@ void StageConstantUI::updateMissionTips() {
 void StageConstantUI::updateRateGuideVisiable() {
     if (!m_rateButton) return;
     m_rateButton.shown(!engine::Settings::getBool("HadRate") && PlatformInterface::rateAvailable() &&
-                       !thisDay.rateGuideClosed);
+                       kRateClosed.isDueToday());
 }
 
 void StageConstantUI::onClickBtnCloseRate() {
-    thisDay.rateGuideClosed = true;
+    kRateClosed.recordToday();
     updateRateGuideVisiable();
 }
 

@@ -434,12 +434,12 @@ struct Offer {
     bool staysOpen = true;
 };
 const Offer kOffers[] = {
-    {"eighth_offer", PopupLayerEnum_ActEight, "buyBtn", "sorbel_bundle_1"},
-    {"common_discount", PopupLayerEnum_ActEasterSale, "buyBtn", "sorbel_bundle_2"},
+    {"eighth_offer", PopupLayerEnum_ActEight, "buyBtn", "sorbel_sale_1"},
+    {"common_discount", PopupLayerEnum_ActEasterSale, "buyBtn", "sorbel_sale_2"},
     {"daily_prepaid", PopupLayerEnum_LimitTimeIap, "buyBtn", "sorbel_offer_limited"},
-    {"flipped_gifts", PopupLayerEnum_ActFlippedGifts, "buyBtn", "sorbel_bundle_2", false},
-    {"festival_discount", PopupLayerEnum_ActFestivalDiscount, "buyBtn", "sorbel_bundle_1"},
-    {"halloween_discount", PopupLayerEnum_DiscountHallowen, "buyBtn_2", "sorbel_bundle_2"},
+    {"flipped_gifts", PopupLayerEnum_ActFlippedGifts, "buyBtn", "sorbel_sale_2", false},
+    {"festival_discount", PopupLayerEnum_ActFestivalDiscount, "buyBtn", "sorbel_sale_1"},
+    {"halloween_discount", PopupLayerEnum_DiscountHallowen, "buyBtn_2", "sorbel_sale_2"},
 };
 
 class EachOffer : public Shops, public testing::WithParamInterface<Offer> {};
@@ -455,6 +455,20 @@ TEST_P(EachOffer, isBoughtOnce) {
     EXPECT_EQ(save().getPurchaseCount(), 1);
     EXPECT_EQ(shows(GetParam().button), GetParam().staysOpen);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// Whoever looks into the shop next finds nothing as good for that price.
+TEST_P(EachOffer, isBetterThanTheShop) {
+    start({.level = 30});
+    const IapConfigData& offer = *CDataGame::getInstance()->getFixedIdentifierIapData(GetParam().product);
+    for (const char* list : {"default", "purchase_more_0.99"}) {
+        std::vector<IapConfigData> shop;
+        CDataGame::getInstance()->getShopIapData(list, shop, false);
+        ASSERT_FALSE(shop.empty());
+        for (const IapConfigData& product : shop)
+            EXPECT_TRUE(product.price > offer.price || offer.discount < 0.9f * product.discount)
+                << product.name;
+    }
 }
 
 TEST_P(EachOffer, aLongPriceStaysOnItsButton) {
@@ -492,15 +506,15 @@ TEST_F(Shops, aPackThatIsSoldOnceLeavesWithItsPopupWhenAnotherComes) {
 TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
     start({.level = 30, .events = {"festival_discount"}});
     open(PopupLayerEnum_ActFestivalDiscount);
-    EXPECT_TRUE(says("40"));
+    EXPECT_TRUE(says("55"));
     server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(5).once());
     tap("buyBtn");
     EXPECT_TRUE(saysKey("free_LOADING"));
     settle();
     claim();
-    EXPECT_TRUE(says("45"));
+    EXPECT_TRUE(says("60"));
     buy("buyBtn");
-    EXPECT_EQ(timesBought("sorbel_bundle_2"), 1);
+    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
 }
 
 } // namespace

@@ -4,9 +4,10 @@
 
 #include "ads/AdsControler.h"
 #include "ads/VideoGifts.h"
+#include "core/PopupLayerEnum.h"
 #include "engine/clip.h"
+#include "events/Announcements.h"
 #include "events/minor/UserDataActivityRandGift.h"
-#include "gamedata/ThisDay.h"
 #include "platform/StatisticManager.h"
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "ui/widgets/TextWell.h"
@@ -75,7 +76,7 @@ bool PopupLayerActRankGift::init() {
     initUI();
     intoAnimate();
     offerVideo(this, "SuiJi");
-    thisDay.randGiftOpened = true;
+    Today::recordNews(PopupLayerEnum_ActRankGift);
     return true;
 }
 

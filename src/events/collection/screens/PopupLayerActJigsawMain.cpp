@@ -16,8 +16,12 @@ using engine::Button, engine::ClipNode;
 namespace {
 
 constexpr TextStyle kNumber{.font = Font_TTF_FZCY};
-constexpr float kPanelWidth = 1440;
 constexpr int kNetZ = 2, kHeadZ = 3, kEffectZ = 4;
+
+// It reaches the sides of every screen.
+float panelWidth() {
+    return std::max(1440.0f, VisibleRect::getVisibleSize().width);
+}
 
 Ui<ClipNode> clipBy(const Parent& parent, Node* stencil) {
     const auto clip = parent.add(make<ClipNode>(stencil));
@@ -92,20 +96,20 @@ void PopupLayerActJigsawMain::initUI() {
     const float taller = std::max(0.0f, screen.height - 1920) / 2,
                 wider = std::max(0.0f, screen.width - 1080);
     const float notch = std::min(0.8f * UiUtils::getNotchTopWithFactor(), taller), spare = taller - notch;
-    const float top = 1520 + spare, middle = kPanelWidth / 2, buttonsY = top - 90 - 0.06f * wider;
+    const float top = 1520 + spare, middle = panelWidth() / 2, buttonsY = top - 90 - 0.06f * wider;
 
     m_panel = self()
-                  .piecePanel("single/jigsaw_bg_top.png", {kPanelWidth, top}, {700, 1000, 20, 100},
+                  .piecePanel("single/jigsaw_bg_top.png", {panelWidth(), top}, {700, 1000, 20, 100},
                               UiUtils::LeftRight)
                   .named("bgpanel")
                   .at(VisibleRect::center() + Vec2{0, (400 + taller - notch) / 2});
-    m_panel.add(make<engine::ColorLayer>(Color4B(255, 98, 165, 255), Size{kPanelWidth, notch})).at(0, top);
+    m_panel.add(make<engine::ColorLayer>(Color4B(255, 98, 165, 255), Size{panelWidth(), notch})).at(0, top);
     initBottom(taller);
     makeTitle("PuzzleChallenge_title").at(middle, top - 100);
-    makeCloseButton("jigsaw_btn_close.png").at(1180 + 0.32f * wider, buttonsY);
+    makeCloseButton("jigsaw_btn_close.png").at(middle + 460 + 0.32f * wider, buttonsY);
     m_panel.button("jigsaw_btn_help.png", [this] { showOver(PopupLayerEnum_ActJigsawHelp); })
         .named("helpBtn")
-        .at(260 - 0.32f * wider, buttonsY);
+        .at(middle - 460 - 0.32f * wider, buttonsY);
 
     const auto clock = m_panel.picture("jigsaw_clock_bg.png").at(middle, top - 270 - 0.3f * spare);
     perform(clock.skeleton("spine_ui_pintu_clock").at(64, 66), "", "animation");
@@ -125,10 +129,10 @@ void PopupLayerActJigsawMain::initBottom(float extraHeight) {
     const bool finished = DataJigsaw.finished;
     const float height = 400 + extraHeight;
     const Color4B sky(139, 211, 255, 255); // a tablet is wider than the panel
-    m_panel.add(make<engine::ColorLayer>(sky, Size{kPanelWidth, height})).at(0, -height);
+    m_panel.add(make<engine::ColorLayer>(sky, Size{panelWidth(), height})).at(0, -height);
     const auto bottom = m_panel.piecePanel("single/jigsaw_bg_bottom.png", {1326, height}, {600, 100, 60, 100},
                                            UiUtils::LeftRight);
-    bottom.anchor(0.5f, 1).at(kPanelWidth / 2, 2);
+    bottom.anchor(0.5f, 1).at(panelWidth() / 2, 2);
     m_okButton = bottom.button("common_btn_green_9.png", [this] { onClickBtnOK(); })
                      .title(finished ? "collect.button.ok" : "collect.button.go", {.size = 86}, {316, 88})
                      .named("okButton")
@@ -143,7 +147,7 @@ void PopupLayerActJigsawMain::initBottom(float extraHeight) {
 // Inside each clip and stencil, and on the net, places are those of the picture.
 void PopupLayerActJigsawMain::initPicture() {
     constexpr Size kSize{kPicture, kPicture};
-    m_plate = m_panel.picture("jigsaw_bg_center.png").at(648, 620);
+    m_plate = m_panel.picture("jigsaw_bg_center.png").at(panelWidth() / 2 - 72, 620);
     const Vec2 centre = UiUtils::sizeToVec2(m_plate->contentSize()) / 2;
     for (const PictureLayer layer : {Unlit, Lit, LightingUp}) {
         m_layerStencils[layer] = Ui{make<Node>()}.sized(kSize);

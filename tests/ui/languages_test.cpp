@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <regex>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -37,20 +36,20 @@ Table textsOf(const std::string& language) {
     return texts;
 }
 
-std::vector<std::string> marks(const std::string& text, const char* pattern) {
-    const std::regex mark(pattern);
+std::vector<std::string> marks(std::string_view text, std::initializer_list<std::string_view> known) {
     std::vector<std::string> found;
-    for (std::sregex_iterator at(text.begin(), text.end(), mark), end; at != end; ++at)
-        found.push_back(at->str());
+    for (; !text.empty(); text.remove_prefix(1))
+        for (const std::string_view mark : known)
+            if (text.starts_with(mark)) found.emplace_back(mark);
     return found;
 }
 
 // The code fills "%d" and "%s" in their order, and looks for the others by name.
-std::vector<std::string> filledInOrder(const std::string& text) {
-    return marks(text, "%[ds]");
+std::vector<std::string> filledInOrder(std::string_view text) {
+    return marks(text, {"%d", "%s"});
 }
-std::vector<std::string> filledByName(const std::string& text) {
-    std::vector<std::string> found = marks(text, R"(\[I\]|\{\d\})");
+std::vector<std::string> filledByName(std::string_view text) {
+    std::vector<std::string> found = marks(text, {"[I]", "{0}", "{1}"});
     std::ranges::sort(found);
     return found;
 }

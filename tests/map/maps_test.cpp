@@ -332,6 +332,18 @@ TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
     EXPECT_TRUE(map().getTouchEnable());
 }
 
+TEST_F(MapTest, TheMapFollowsTheRivalAndLeadsBackToThePlayersLevel) {
+    start({.level = 20, .events = {"chase"}});
+    UserDataActivityChase::getInstance()->recordShowStartLayer();
+    enter();
+    const Vec2 home = onScreen("levelBtn_20");
+    map().moveChaseGirl(20, 26);
+    run(1.9);
+    EXPECT_GT(onScreen("levelBtn_20").distance(home), 400);
+    run(2);
+    EXPECT_NEAR(onScreen("levelBtn_20").distance(home), 0, 1);
+}
+
 TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {
     start({.level = 40, .events = {"chase"}});
     save().playerCheckIn();

@@ -87,6 +87,7 @@ private:
     bool onLeftHalf(int level) const;
     Vec2 rivalPlace(int level) const;
     bool showChaseGirlAtNextMap();
+    void leadBackFromRival();
     void hintChaseGirlAtNextMap();
     Node* addRivalBubble();
     void updateChaseGirl();

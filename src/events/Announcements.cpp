@@ -10,6 +10,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "storage/DataSave.h"
 
 namespace {
@@ -39,7 +40,8 @@ void Today::recordNews(PopupLayerEnum popup) {
 
 bool CheckIn::checkPostLayer() {
     constexpr int kFirstLevel = 6;
-    return hasReached(kFirstLevel) && CDataSave::getInstance()->getCheckInEnable();
+    return hasReached(kFirstLevel) && !thisDay.visit.checkInFailed &&
+           CDataSave::getInstance()->getCheckInEnable();
 }
 
 bool CheckIn::checkVideo() {

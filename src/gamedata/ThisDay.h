@@ -21,6 +21,7 @@ struct Visit {
     bool playerInfoUploaded = false;
     std::set<int> answeredContests; // periods whose rank award the server has decided on
     bool greeted = false;           // the map has waited for what it may greet with
+    bool checkInFailed = false;     // it is still due, and waits for the next visit
     float seconds = 0;              // in the foreground
 };
 

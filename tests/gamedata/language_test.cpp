@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/java.h"
 #include "core/JavaSide.h"
 #include "core/text/DirtyWordsManager.h"
@@ -40,6 +42,22 @@ TEST_F(SaveTest, speaksEnglishWhereALanguagesTableLacksSomething) {
         Texts::refreshLanguage(Texts::DE);
         EXPECT_EQ(DataMultiLanguage["go"].text, go) << table;
         EXPECT_EQ(DataMultiLanguage["stay"].text, "Stay") << table;
+    }
+}
+
+// Who deletes the account types a word. The box takes ten characters, and forgives small letters only where
+// they have no accents.
+TEST_F(SaveTest, asksForAWordThatCanBeTyped) {
+    for (int language = Texts::EN; language <= Texts::TH; ++language) {
+        engine::Settings::setInt("SelectLanguageKey", language);
+        CDataGame::loadMultiLanguageConfig();
+        const std::string word = DataMultiLanguage["text_confirm"].text;
+        SCOPED_TRACE(word);
+        EXPECT_EQ(DataMultiLanguage["delete_text_2"].text, word);
+        const auto letters = std::ranges::count_if(word, [](char c) { return (c & 0xC0) != 0x80; });
+        EXPECT_TRUE(letters > 0 && letters <= 10);
+        // These begin the letters of Europe that have another case.
+        EXPECT_TRUE(std::ranges::none_of(word, [](unsigned char c) { return c >= 0xC3 && c <= 0xD4; }));
     }
 }
 

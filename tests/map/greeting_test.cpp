@@ -106,7 +106,27 @@ TEST_F(GreetingTest, ATapOnALevelAlwaysOpensSomething) {
     EXPECT_THAT(closePopups(), testing::Contains("PopupLayerCheckIn"));
     EXPECT_EQ(daysCheckedIn(), -1) << "on a full disk";
     tap("levelBtn_61");
+    EXPECT_TRUE(shows("PopupLayerStageInfo"));
+}
+
+TEST_F(GreetingTest, ACheckInThatCannotBeStoredIsClosedByATouchAndComesAgainWithTheNextVisit) {
+    start({.level = 60});
+    save().execSQL("PRAGMA query_only = 1");
+    toMap();
+    run(3);
+    tap("LayerCheckIn/closeBtn");
+    EXPECT_FALSE(shows("LayerCheckIn"));
+    toMap();
+    EXPECT_THAT(closePopups(), testing::Not(testing::Contains("PopupLayerCheckIn")));
+
+    save().execSQL("PRAGMA query_only = 0");
+    kit().app().goToBackground();
+    engine::Clock::pass(dk::one_hour_second);
+    kit().app().comeToForeground();
+    run(5);
     EXPECT_TRUE(shows("LayerCheckIn"));
+    closePopups();
+    EXPECT_EQ(daysCheckedIn(), 1);
 }
 
 TEST_F(GreetingTest, TheFirstOfAVisitWaitsForTheListsOfEvents) {

@@ -114,6 +114,40 @@ INSTANTIATE_TEST_SUITE_P(Levels, MapOfPlayer,
                          testing::Values(Player{1, 1, 48}, Player{20, 1, 48}, Player{100, 97, 144},
                                          Player{150, 145, 192}, Player{5700, 5641, 5700}));
 
+struct EdgeLevel {
+    int level;
+    std::vector<std::string> events;
+    bool roomBelow; // the columns of side buttons leave some
+};
+class MapOfEdgeLevel : public MapTest, public testing::WithParamInterface<EdgeLevel> {};
+
+TEST_P(MapOfEdgeLevel, TakesTheTapOnItsMiddleWhereSideButtonsReach) {
+    const auto& [level, events, roomBelow] = GetParam();
+    start({.level = level, .events = events});
+    enter();
+    const Node& button = *find(ui::filled("levelBtn_%d", level));
+    const Vec2 middle = TestKit::middle(button);
+    int covers = 0;
+    for (const char* column : {"leftColumn", "rightColumn"})
+        for (const auto& side : find(column)->children())
+            covers += side->visible() && side->world().apply(Rect({}, side->contentSize())).contains(middle);
+    EXPECT_EQ(covers, roomBelow ? 0 : 1);
+    kit().tap(middle);
+    run(1);
+    EXPECT_TRUE(shows("PopupLayerStageInfo")) << dump();
+    closePopups();
+
+    tap("m_BtnVip");
+    EXPECT_TRUE(shows("PopupLayerVip")) << dump();
+}
+INSTANTIATE_TEST_SUITE_P(Levels, MapOfEdgeLevel,
+                         testing::Values(EdgeLevel{65, {"pass", "daily_challenge", "cup"}, true},
+                                         EdgeLevel{69, {"dailytasks", "piggybank"}, true},
+                                         EdgeLevel{77,
+                                                   {"pass", "daily_challenge", "randgift", "cup", "nine",
+                                                    "jigsaw", "cooking"},
+                                                   false}));
+
 TEST_F(MapTest, ATapOpensAReachedLevelOrAGiftAndADragNothing) {
     start({.level = 28});
     enter();
@@ -296,6 +330,18 @@ TEST_F(MapTest, TheRivalRunsOnAndLeavesABadgeAtTheChaptersEnd) {
     map().removeChaseGirl(); // the race ends under her feet
     run(2);
     EXPECT_TRUE(map().getTouchEnable());
+}
+
+TEST_F(MapTest, TheMapFollowsTheRivalAndLeadsBackToThePlayersLevel) {
+    start({.level = 20, .events = {"chase"}});
+    UserDataActivityChase::getInstance()->recordShowStartLayer();
+    enter();
+    const Vec2 home = onScreen("levelBtn_20");
+    map().moveChaseGirl(20, 26);
+    run(1.9);
+    EXPECT_GT(onScreen("levelBtn_20").distance(home), 400);
+    run(2);
+    EXPECT_NEAR(onScreen("levelBtn_20").distance(home), 0, 1);
 }
 
 TEST_F(MapTest, TheRacesStoriesBeginItMoveTheRivalAndEndIt) {

@@ -141,6 +141,10 @@ void UserDataActivityPiggyBank::raiseGold(StageTypeEnum type, int level, int old
     increaseGold += byWin;
 }
 
+std::string UserDataActivityPiggyBank::nextGift() const {
+    return pig.gift_list.empty() ? "" : pig.gift_list[size_t(pig.gift_index) % pig.gift_list.size()];
+}
+
 std::string UserDataActivityPiggyBank::rewardVideo(const WonLevel& win, int newStars) {
     CDataSave& save = *CDataSave::getInstance();
     if (save.getPlayerID() != win.playerID || pig.gift_list.empty()) return ""; // another account has come
@@ -157,9 +161,8 @@ std::string UserDataActivityPiggyBank::rewardVideo(const WonLevel& win, int newS
 std::string UserDataActivityPiggyBank::recordWatchAd(const WonLevel& win) {
     std::string gift;
     if (++pig.ad_index >= pig.ads_per_gift) {
-        const size_t index = size_t(pig.gift_index) % pig.gift_list.size();
-        gift = pig.gift_list[index];
-        pig.gift_index = (index + 1) % pig.gift_list.size();
+        gift = nextGift();
+        pig.gift_index = (pig.gift_index + 1) % pig.gift_list.size();
         pig.ad_index = 0;
     }
     kRow.write({{"gift_index", pig.gift_index}, {"ad_index", pig.ad_index}});

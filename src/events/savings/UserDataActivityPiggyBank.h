@@ -64,6 +64,7 @@ public:
     void raiseGold(StageTypeEnum type, int level, int oldStars, int newStars);
     bool checkShowPiggyLayer() const { return increaseGold != kNoExchange; }
     int getIncreaseGold() const { return increaseGold; } // by the win, without its video
+    std::string nextGift() const;                        // of the videos
 
     // The whole reward of the video after a win, stored as one: the gold for the extra stars, one more star
     // for the level, and a step toward the next gift. Answers the gift when this video has earned it.

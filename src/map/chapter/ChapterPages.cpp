@@ -71,8 +71,7 @@ void LayerScrollMap::initUI(bool rebuilt) {
         addTopEnd();
     }
 
-    const float scroll = firstScroll(rebuilt);
-    jumpTo({0, -std::max(0.0f, std::min(scroll, mapSize().height - view.height))});
+    jumpTo(offsetAt(firstScroll(rebuilt)));
     updateSelfPicture();
     updateFirendsPicture();
 
@@ -168,7 +167,7 @@ Ui<WbxButton> LayerScrollMap::addArrow(Name picture, int step) {
 // How far up the map opens, before its ends are minded.
 float LayerScrollMap::firstScroll(bool rebuilt) {
     const float view = VisibleRect::getVisibleSize().height, top = mapSize().height - view;
-    const float atLevel = getPosWithFixedLevel(DefaultShow_LevelID).y - view / 2;
+    const float atLevel = scrollToLevel(DefaultShow_LevelID);
     if (!m_endlessButton) return atLevel;
 
     UserDataActivityUnlimitModel& endless = *UserDataActivityUnlimitModel::getInstance();

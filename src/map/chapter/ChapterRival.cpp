@@ -19,8 +19,8 @@ using namespace ui;
 namespace {
 
 constexpr float kRivalScale = 0.32f;
-constexpr float kHop = 0.3f, kSettle = 0.2f, kFlight = 1, kPop = 0.2f; // seconds
-constexpr float kNearEnough = 300;                                     // to need no scrolling
+constexpr float kHop = 0.3f, kSettle = 0.2f, kFlight = 1, kPop = 0.2f, kWayBack = 1; // seconds
+constexpr float kNearEnough = 300;                                                   // to need no scrolling
 constexpr int kOverTheLockZ = 999999;
 
 void openChase() {
@@ -102,9 +102,16 @@ bool LayerScrollMap::moveChaseGirl(int from, int to) {
     const auto arrive = [this, leaves, runner = m_rival] {
         if (leaves && runner) return hintChaseGirlAtNextMap();
         CSceneStage::getInstance()->openTouch();
+        leadBackFromRival();
     };
     play(this, {seconds, arrive});
     return true;
+}
+
+// Her run may have ended some levels above the player's own, which is the one to play next.
+void LayerScrollMap::leadBackFromRival() {
+    const int level = CDataSave::getInstance()->getCurrentMaxUnlockLevel();
+    if (getLevelBtnWithLevel(level)) m_scroll->scrollTo(offsetAt(scrollToLevel(level)), kWayBack);
 }
 
 void LayerScrollMap::hintChaseGirlAtNextMap() {
@@ -123,6 +130,7 @@ void LayerScrollMap::hintChaseGirlAtNextMap() {
             StageConstantUI::getInstance()->showSideButtonAnimate();
             if (m_rival) showChaseGirlAtNextMap(); // unless the race has ended meanwhile
             if (bubble) bubble->leaveParent();
+            leadBackFromRival();
             catcher->leaveParent();
         });
     };

@@ -142,6 +142,20 @@ Vec2 LayerScrollMap::getMapPosWithFixedLevel(int level) const {
     return {0, -std::max(0.0f, std::min(getPosWithFixedLevel(level).y - view / 2, highest))};
 }
 
+Vec2 LayerScrollMap::offsetAt(float scroll) const {
+    return {0, -std::max(0.0f, std::min(scroll, mapSize().height - VisibleRect::getVisibleSize().height))};
+}
+
+// The level stands in the middle of the screen, or below the side buttons that would cover it there.
+float LayerScrollMap::scrollToLevel(int level) const {
+    constexpr float kHeadRoom = 170, kLowest = 110;
+    const Vec2 place = getPosWithFixedLevel(level);
+    const float middle = VisibleRect::getVisibleSize().height / 2;
+    const float free =
+        StageConstantUI::getInstance()->endOfColumnOver(place.x) - VisibleRect::bottom().y - kHeadRoom;
+    return place.y - (free < kLowest ? middle : std::min(free, middle));
+}
+
 void LayerScrollMap::jumpTo(Vec2 offset) {
     m_scroll->setOffset(offset);
     updateSpineVisiable();

@@ -51,6 +51,8 @@ private:
     static bool greetBeforeLevel(); // whether it does
     void showChosenLevel();
     void loadChapter(int chapter);
+    Vec2 offsetAt(float scroll) const; // within the map's ends
+    float scrollToLevel(int level) const;
     void jumpTo(Vec2 offset);
     void updateSpineVisiable();
     Size mapSize() const { return m_scroll->innerSize(); }
@@ -85,6 +87,7 @@ private:
     bool onLeftHalf(int level) const;
     Vec2 rivalPlace(int level) const;
     bool showChaseGirlAtNextMap();
+    void leadBackFromRival();
     void hintChaseGirlAtNextMap();
     Node* addRivalBubble();
     void updateChaseGirl();

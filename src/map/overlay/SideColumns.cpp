@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "map/overlay/StageConstantUI.h"
+#include "map/scene/CSceneStage.h"
 
 using namespace ui;
 
@@ -65,6 +66,31 @@ void StageConstantUI::layOutColumn(const std::vector<SideButton>& column, float 
     }
     const float room = m_parentOfBtn->position().y + kColumnTop - VisibleRect::bottom().y;
     Ui{column.front().button->parent()}.at(edge, kColumnTop).scale(std::min(1.0f, room / std::max(-y, 1.0f)));
+}
+
+float StageConstantUI::endOfColumnOver(float x) const {
+    constexpr float kHalfWidth = 150; // of a button, and of the part of a level that must stay free
+    float end = VisibleRect::top().y;
+    for (const auto* column : {&m_leftButtons, &m_rightButtons})
+        for (const SideButton& side : *column) {
+            if (!side.button->visible()) continue;
+            const Node& parent = *side.button->parent();
+            const Vec2 foot = parent.toWorld(side.button->position() - Vec2{0, side.slotHeight() / 2});
+            if (std::abs(foot.x - x) < kHalfWidth * parent.scale()) end = std::min(end, foot.y);
+        }
+    return end;
+}
+
+// A side button may lie over the level that the player came for. There the tap is meant for the level.
+void StageConstantUI::letNewestLevelThrough() {
+    const auto overTheColumns = m_parentOfBtn.group();
+    engine::listenForTouches(overTheColumns, false, [this](Touch* touch, Event*) {
+        const bool forLevel = CSceneStage::getInstance()->isNewestLevelAt(touch->point());
+        for (const auto* column : {&m_leftButtons, &m_rightButtons})
+            for (const SideButton& side : *column)
+                side.button->m_bEnable = !forLevel;
+        return false;
+    });
 }
 
 void StageConstantUI::hideSideBtn(const std::vector<int>& ids) {

@@ -53,6 +53,7 @@ void StageConstantUI::initUI() {
     const auto left = m_parentOfBtn.group().named("leftColumn");
     for (const SideButtonRow& row : leftSideButtons())
         m_leftButtons.emplace_back(row, left, *this);
+    letNewestLevelThrough();
     makeTreasureBar();
     makePlayTimePanel();
 

@@ -30,6 +30,8 @@ public:
     void hideSideButtonAnimate();
     void showSideButtonAnimate();
     void hideSideButtonDirectly(); // isn't counted: they come back after the next animated hide
+    // How far down the side buttons reach that would cover a level there; without any, the screen's top.
+    float endOfColumnOver(float x) const;
 
     // --- TreasureBox.cpp, Collects.cpp: each of these five ends in one PopupLayerManager::finishBreakAct ---
     void refreshTreasureBox();
@@ -64,6 +66,7 @@ private:
     void layOutColumn(const std::vector<SideButton>& column, float edge, float x);
     SideButton& sideButton(SideButtonId id);
     std::vector<WbxButton*> allButtons() const;
+    void letNewestLevelThrough();
 
     // --- TreasureBox.cpp ---
     void makeTreasureBar();

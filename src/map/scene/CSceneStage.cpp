@@ -390,6 +390,13 @@ int CSceneStage::getLastShownLevel() const {
     return m_chapterMap ? m_chapterMap->getLastLevel() : 0;
 }
 
+bool CSceneStage::isNewestLevelAt(Vec2 point) const {
+    if (!showsChapterMap()) return false;
+    const Node* button =
+        m_chapterMap->getLevelBtnWithLevel(CDataSave::getInstance()->getCurrentMaxUnlockLevel());
+    return button && Rect({}, button->contentSize()).contains(button->toLocal(point));
+}
+
 void CSceneStage::showChaseGirlAtLevel(int level, bool scrollTo) {
     if (m_chapterMap) m_chapterMap->showChaseGirlAtLevel(level, scrollTo);
 }

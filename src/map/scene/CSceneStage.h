@@ -55,6 +55,7 @@ public:
     void setUnlimitLevelShow(int level, bool animate);
     void gotoUnlimitModelLayer();
     int getLastShownLevel() const;
+    bool isNewestLevelAt(Vec2 point) const;
     void showChaseGirlAtLevel(int level, bool scrollTo);
     void moveChaseGirl(int from, int to);
     void removeChaseGirl();

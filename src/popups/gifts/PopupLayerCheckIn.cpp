@@ -4,6 +4,7 @@
 #include "ads/VideoGifts.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "gamedata/ThisDay.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/GameAnalyticsManager.h"
 #include "platform/analytics/PlayerMilestones.h"
@@ -151,9 +152,11 @@ void PopupLayerCheckIn::updateCheckInUI() {
 // --- Today's box ---
 
 void PopupLayerCheckIn::checkInBtnCallback() {
-    if (!m_canClaim || m_checkInDays >= std::ssize(m_boxes)) return;
     const int day = CDataSave::getInstance()->playerCheckIn();
-    if (day < 0) return;
+    if (day < 0) { // such as on a full disk
+        thisDay.visit.checkInFailed = true;
+        return m_blocker->leaveParent();
+    }
     readCheckIn(); // the day may have changed since the popup opened
     m_awardList = CDataGame::getInstance()->getFixedTypeCheckInData(m_checkInType);
     m_boxes.resize(std::min(m_boxes.size(), m_awardList.size()));

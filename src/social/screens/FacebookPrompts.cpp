@@ -36,7 +36,7 @@ public:
         const auto panel = makeFrame({.name = "PopupLayerLoginPost",
                                       .sheet = "popup_loginpost_#0",
                                       .panel = "single/confirmbuy_bg.png",
-                                      .title = "gamepause_hint"});
+                                      .title = "connect_btn"});
         const auto frame = textFrame(panel, {880, 420});
         const auto text =
             panel.field("fb.login.tips", kText.sized(60), {730, 300}, 45).layout("contenSprite");

@@ -271,6 +271,7 @@ TEST_F(SmallEventsTest, ADayOfTasksFromTheFirstLevelToItsEnd) {
 
     DesktopJava::setVideos(DesktopJava::Videos::Rewarded);
     await("watch_ad/btnRight");
+    EXPECT_THAT(engine::TestKit::texts(*find("watch_ad/btnRight")), ElementsAre("Watch"));
     server().setFault(Kind::DailyTasksActiveness, Fault::down().once());
     tap("watch_ad/btnRight", 8);
     EXPECT_TRUE(shows("exceptionLayer"));

@@ -188,6 +188,9 @@ TEST_F(LevelEndTest, ThePiggyBanksVideoBringsAStarItsGoldAndEveryFifthTimeAGift)
     await("PiggyBankLayer");
     const int saved = DataActivityPiggyBank.saved_gold;
     run(6);
+    tap("giftBtn");
+    EXPECT_TRUE(shows("PopupLayerAwardPreview") && shows("PiggyBankLayer"));
+    back();
     tap("videoBtn");
     await("PopupLayerAwardClaim");
     EXPECT_EQ(save().getStageStar(31), 2);

@@ -36,7 +36,7 @@ public:
     bool init() override {
         const auto panel = makeFrame({.name = "PopupLayerActJigsawFail",
                                       .panel = "single/confirmbuy_bg.png",
-                                      .title = "gamepause_hint",
+                                      .title = "PuzzleChallenge_title",
                                       .titleAt{540, 1190},
                                       .closeName = "closeBtn",
                                       .closeAt{985, 1168}});

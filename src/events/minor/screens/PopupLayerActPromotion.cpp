@@ -17,7 +17,7 @@ bool PopupLayerActPromotion::init() {
         .frame{.name = "PopupLayerActPromotion",
                .sheet = "popup_promotion_#0",
                .panel = "single/confirmbuy_bg.png",
-               .title = "moment_notice_title",
+               .title = "operate_result_connecting",
                .titleAt{530, 1190},
                .closeName = "btnClose",
                .closeAt{979, 1164}},

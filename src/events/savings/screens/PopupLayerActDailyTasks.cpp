@@ -147,8 +147,7 @@ void PopupLayerActDailyTasks::createCell(size_t index, Ui<Node> cell) {
     const Call go = [this, id = task.task_id] { onClickBtnGo(id); };
     if (task.task_id == Tasks::TaskType_WatchAd && !done) {
         constexpr float kBesideFlag = 116;
-        row.button =
-            cell.button("common_btn_green_26.png", go).title("claim_currency", kClaimTitle.sized(44));
+        row.button = cell.button("common_btn_green_26.png", go).title("game_popup", kClaimTitle.sized(44));
         row.loadingButton = cell.button("common_btn_gray_26.png", {}).title("free_processing", kLoadingTitle);
         for (const auto& button : {row.button, row.loadingButton})
             titleOf(button).fit(kBesideFlag);

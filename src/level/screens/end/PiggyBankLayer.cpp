@@ -19,6 +19,7 @@
 #include "popups/awards/PopupLayerAwardClaim.h"
 #include "storage/DataSave.h"
 #include "storage/StageInfo.h"
+#include "ui/notices/PopupLayerAwardPreview.h"
 #include "ui/resources/SpriteFactory.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -123,10 +124,13 @@ void PiggyBankLayer::makeVideoOffer() {
     m_giftRing = make<engine::ProgressSprite>(
         Common::SpriteFactory::GetInstance()->GetFrame("piggy_gift_progress.png"));
     m_giftRing->setPercent(percentToGift(DataActivityPiggyBank.ad_index));
-    m_content.picture("piggy_gift_icon.png")
-        .at(m_videoButton->position() + Vec2{350, 170})
-        .add(m_giftRing)
-        .at(111, 119);
+    const auto gift = m_content.button("piggy_gift_icon.png", {}).named("giftBtn").still();
+    gift.at(m_videoButton->position() + Vec2{350, 170}).add(m_giftRing).at(111, 119);
+    gift->onClick([this, gift] {
+        PopupLayerAwardPreview::show({.position = m_content->toWorld(gift->position()),
+                                      .anchorSize = gift->contentSize(),
+                                      .award = bank().nextGift()});
+    });
 }
 
 // ---- stars, pig and gold

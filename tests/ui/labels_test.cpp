@@ -12,18 +12,18 @@ TEST_F(LabelsTest, theLanguageDecidesOnSizeAndCapitals) {
         UiUtils::Language language;
         const char *font, *shown;
         float size;
-    } cases[] = {{UiUtils::EN, Font_TTF_INSANIBU, "é go\nnow", 50},
-                 {UiUtils::ES, Font_TTF_INSANIBU, "É GO\nNOW", 40},
-                 {UiUtils::ES, Font_SYS_ArialBoldMT, "é go\nnow", 50},
-                 {UiUtils::DE, Font_TTF_FZCY, "é go\nnow", 40},
-                 {UiUtils::JP, Font_TTF_INSANIBU, "é go\nnow", 40},
-                 {UiUtils::FR, "", "é go\nnow", 40}};
-    DataMultiLanguage["go"].text = "é go\\nnow";
+    } cases[] = {{UiUtils::EN, Font_TTF_INSANIBU, "éœß go\nnow", 50},
+                 {UiUtils::ES, Font_TTF_INSANIBU, "ÉŒSS GO\nNOW", 40},
+                 {UiUtils::ES, Font_SYS_ArialBoldMT, "éœß go\nnow", 50},
+                 {UiUtils::DE, Font_TTF_FZCY, "éœß go\nnow", 40},
+                 {UiUtils::JP, Font_TTF_INSANIBU, "éœß go\nnow", 40},
+                 {UiUtils::FR, "", "éœß go\nnow", 40}};
+    DataMultiLanguage["go"].text = "éœß go\\nnow";
     for (const auto& [language, font, shown, size] : cases) {
         UiUtils::CurLanguage = language;
         Label* label = UiUtils::createLabel("go", {.font = font, .size = 50});
         EXPECT_EQ(label->string(), shown) << language << font;
-        label->setString("é go\nnow");
+        label->setString("éœß go\nnow");
         EXPECT_EQ(label->string(), shown) << "set later, " << language << font;
         EXPECT_FLOAT_EQ(label->fontSize(), size) << language << font;
     }

@@ -45,14 +45,19 @@ bool wantsCapitals(std::string_view font) {
 
 } // namespace
 
-// Also the accented letters of Western Europe: in UTF-8 they begin with one byte, and the second ones of
-// small letter and capital lie as far apart as "a" and "A".
+// Also the letters of Western Europe, of two bytes each. Those with accents begin with one byte, and the
+// second ones of small letter and capital lie as far apart as "a" and "A".
 std::string ui::inCapitals(std::string_view text) {
     constexpr uint8_t kLead = 0xC3, kFirstSmall = 0xA0, kLastSmall = 0xBE, kDivisionSign = 0xB7;
     std::string capitals = dk::String2Upper(std::string(text));
     for (size_t i = 1; i < capitals.size(); ++i) {
-        const uint8_t lead = capitals[i - 1], byte = capitals[i];
-        if (lead == kLead && byte >= kFirstSmall && byte <= kLastSmall && byte != kDivisionSign)
+        const std::string_view letter(&capitals[i - 1], 2);
+        const uint8_t lead = letter[0], byte = letter[1];
+        if (letter == "ß")
+            capitals.replace(i - 1, 2, "SS");
+        else if (letter == "œ")
+            capitals.replace(i - 1, 2, "Œ");
+        else if (lead == kLead && byte >= kFirstSmall && byte <= kLastSmall && byte != kDivisionSign)
             capitals[i] = char(byte - ('a' - 'A'));
     }
     return capitals;

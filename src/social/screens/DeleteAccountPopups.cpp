@@ -10,6 +10,7 @@
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "social/screens/InputFrame.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/notices/PopupLayerException.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/popup/PopupLayerManager.h"
@@ -148,13 +149,12 @@ void PopupLayerDeleteAccountConfirm::addEditBox() {
     const auto frame = inputFrame(m_panel, {720, 160}).at(525, 570).z(10);
     const auto box = frame.add(make<EditBox>(Size{640, 160})).named("editBox").centred();
     box->setDelegate(this);
-    box->setPlaceholderFont(Font_TTF_FZCY, 62);
+    box->setPlaceholderFont(fontFor(Font_TTF_FZCY), 62);
     box->setPlaceholderColor({249, 145, 82, 255});
     box->setPlaceholder(translated("Enter_Confirm"));
     box->setMaxLength(10);
     box->setTextColor({255, 233, 0, 255});
-    const bool ownFont = UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
-    box->setFont(ownFont ? Font_TTF_FZCY : Font_SYS_ArialBoldMT, 80);
+    box->setFont(fontFor(Font_TTF_FZCY), 80);
 }
 
 void PopupLayerDeleteAccountConfirm::editBoxTextChanged(EditBox*, const std::string& text) {

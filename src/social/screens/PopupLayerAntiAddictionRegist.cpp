@@ -2,6 +2,7 @@
 #include "engine/widgets/edit_box.h"
 #include "social/AntiAddictionManager.h"
 #include "social/screens/MinorsPopups.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/widgets/RichLabel.h"
 
 using namespace ui;
@@ -79,9 +80,9 @@ Ui<EditBox> PopupLayerAntiAddictionRegist::addInputRow(Name keyFormat, float y) 
     const auto bar = m_registNode.picture("common_bar_1.png").at(670, y);
     const auto box = bar.add(make<EditBox>(Size{520, 80})).centred();
     box->setMaxLength(20);
-    box->setFont(Font_TTF_FZCY, 42);
+    box->setFont(fontFor(Font_TTF_FZCY), 42);
     box->setTextColor(UiUtils::int32ToColor4B(kText.color));
-    box->setPlaceholderFont(Font_TTF_FZCY, 42);
+    box->setPlaceholderFont(fontFor(Font_TTF_FZCY), 42);
     box->setPlaceholderColor({170, 170, 180, 255});
     box->setPlaceholder(translated(filled(keyFormat, 2)));
     return box;

@@ -1,5 +1,6 @@
 #include "tests/ui/stage_test.h"
 #include "ui/nodes/RefreshLanguageUI.h"
+#include "ui/widgets/RichLabel.h"
 
 using namespace ui;
 
@@ -80,6 +81,30 @@ TEST_F(LabelsTest, aTranslationShrinksToWhatItLiesOn) {
     inside->setString("OK");
     kit.frame();
     EXPECT_EQ(inside->fontSize(), 40);
+}
+
+TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsOrCounts) {
+    UiUtils::CurLanguage = UiUtils::DE;
+    constexpr TextStyle kStyle{.font = Font_SYS_ArialBoldMT, .size = 40};
+    const Text words = plain("Geschwindigkeit 19");
+    addFrame("plate.png", 260, 90);
+    const auto plate = scene().picture("plate.png").at(500, 900);
+    const auto still = plate.label(words, kStyle).centred(), popping = plate.label(words, kStyle).centred(),
+               landing = plate.label(words, kStyle).centred();
+    const auto strip = plate.add(createMarquee({200, 90}, 100, false, words, kStyle)).at(30, 0);
+    popping.scale(0)->run(scaleTo(1, 1));
+    landing.scale(4)->run(scaleTo(1, 1));
+    kit.app().setDrawing(true);
+    kit.frame();
+    const float size = still->fontSize();
+    EXPECT_LT(size, 40);
+    EXPECT_EQ(popping->fontSize(), size);
+    EXPECT_EQ(landing->fontSize(), size);
+    for (const Ptr<Node>& copy : strip->children())
+        EXPECT_EQ(dynamic_cast<Label&>(*copy).fontSize(), 40);
+
+    still->setString("Geschwindigkeit 20");
+    EXPECT_EQ(still->fontSize(), size);
 }
 
 TEST_F(LabelsTest, registeredLabelsFollowTheLanguageUnlessTheyWereDropped) {

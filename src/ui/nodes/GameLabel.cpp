@@ -6,6 +6,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/clip.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/UiUtils.h"
@@ -24,6 +25,11 @@ constexpr float kLineAir = 0.25f;   // of a line: above and below its letters
 bool isPicture(const Node& node) {
     return dynamic_cast<const engine::Sprite*>(&node) || dynamic_cast<const WbxButton*>(&node) ||
            dynamic_cast<const engine::Button*>(&node);
+}
+
+// What hangs over the edge of a strip or a list is cut off there on purpose: it runs, or can be scrolled.
+bool cutsOff(const Node& node) {
+    return dynamic_cast<const engine::ClipNode*>(&node) || dynamic_cast<const engine::ClipRectangle*>(&node);
 }
 
 // Else it is something beside the text, or a spot of light behind it.
@@ -58,6 +64,18 @@ bool hasLetters(const std::string& text) {
     return std::ranges::any_of(text, [](uint8_t byte) { return byte >= 0x80 || std::isalpha(byte); });
 }
 
+// A countdown must not change its size with every second.
+bool differInDigitsOnly(std::string_view one, std::string_view other) {
+    const auto isDigit = [](char byte) { return byte >= '0' && byte <= '9'; };
+    return std::ranges::equal(one, other,
+                              [&](char a, char b) { return a == b || (isDigit(a) && isDigit(b)); });
+}
+
+// What pops up starts at nearly nothing, what flies in far too large.
+bool isForReading(float scale) {
+    return std::abs(scale) > 0.1f && std::abs(scale) < 2;
+}
+
 bool partsWordsByBlanks() {
     return Texts::CurLanguage >= Texts::ES && Texts::CurLanguage <= Texts::DE;
 }
@@ -82,9 +100,21 @@ void GameLabel::setField(Size box, float lineHeight) {
 void GameLabel::setString(std::string_view text) {
     const std::string shown = m_capitals ? ui::inCapitals(text) : std::string(text);
     if (shown == string()) return;
-    if (m_share < 1) setShare(1);
-    m_settled = false;
+    if (!differInDigitsOnly(shown, string())) {
+        if (m_share < 1) setShare(1);
+        m_settled = false;
+    }
     Label::setString(shown);
+}
+
+void GameLabel::setScale(float scale) {
+    if (isForReading(scale)) m_grown = {std::abs(scale), std::abs(scale)};
+    Label::setScale(scale);
+}
+
+void GameLabel::setScale(float x, float y) {
+    if (isForReading(x) && isForReading(y)) m_grown = {std::abs(x), std::abs(y)};
+    Label::setScale(x, y);
 }
 
 // By now all is in its place.
@@ -129,9 +159,12 @@ float GameLabel::shareInBox() const {
 
 float GameLabel::shareOnPlate() const {
     const float line = contentSize().height / static_cast<float>(std::max(lines(), 1));
-    Affine place = toParent();
-    for (const Node *below = this, *above = parent(); above; below = above, above = above->parent()) {
-        const Rect text = place.apply(Rect{{}, contentSize()});
+    const Size size{m_grown.x * contentSize().width, m_grown.y * contentSize().height};
+    const Rect grown({position().x - anchor().x * size.width, position().y - anchor().y * size.height}, size);
+    Affine place;
+    for (const Node *below = this, *above = parent(); above && !cutsOff(*above);
+         below = above, above = above->parent()) {
+        const Rect text = place.apply(grown);
         const float scale = text.size.height / std::max(contentSize().height, 1.0f);
         if (const auto plate = plateIn(*above, *below, text, scale * line)) {
             const float edge = kPlateEdge * plate->size.width;

@@ -11,6 +11,8 @@
 class GameLabel final : public engine::Label {
 public:
     void setString(std::string_view text) override;
+    void setScale(float scale) override;
+    void setScale(float x, float y) override;
     void draw(engine::Renderer& renderer, const engine::Affine& world) override;
 
     // As asked for, before anything shrinks. Without a box the text is as large as it is.
@@ -26,5 +28,6 @@ private:
     std::string_view m_font; // one of the names that the game's screens share
     float m_size = 0, m_share = 1, m_lineHeight = 0;
     Size m_box;
+    Vec2 m_grown{1, 1}; // the scale at which one reads it; running actions don't change that
     bool m_capitals = false, m_settled = false;
 };

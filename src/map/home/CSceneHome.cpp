@@ -184,12 +184,14 @@ void CSceneHome::makeOtherSocialButtons() {
     };
     m_appleButton = add("btn_apple", "common_btn_apple_1.png", [this] { confirmLogout(SocialType_Apple); });
     m_appleButton.title("disconnect_op", kButtonText.outlined(0x686867FF, 5), {420, 160});
+    titleOf(m_appleButton).fit(355); // clear of the apple
 
     m_wechatButton =
         add("btn_wechat", "common_btn_yellow_4.png", [this] { confirmLogout(SocialType_Wechat); });
     m_wechatButton.title("disconnect_op", kOnYellow, {450, 150})
         .picture("common_icon_wechat.png")
         .at(180, 150);
+    titleOf(m_wechatButton).fit(305);
 
     m_socialButton =
         add("btn_social", "common_btn_yellow_4.png", [this] { show(PopupLayerEnum_SocialLogin, kPopupZ); });

@@ -33,7 +33,7 @@ constexpr int kFirstStarSound = 3;
 constexpr float kStarSoundAfter[kMostStars] = {1.0f / 6, 1.0f / 3, 2.0f / 3};
 constexpr char kCountUpTimer[] = "updateGoldNum";
 constexpr TextStyle kVideoTitle = kButtonText.sized(60);
-constexpr float kVideoTitleWidth = 320; // clear of the play sign
+constexpr float kVideoTitleWidth = 280; // clear of the play sign
 
 UserDataActivityPiggyBank& bank() {
     return *UserDataActivityPiggyBank::getInstance();

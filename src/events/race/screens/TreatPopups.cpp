@@ -126,6 +126,7 @@ private:
             .title("common_res_continue", kButtonText, {242, 90})
             .layout("btn_Continue");
         applyLayout("PopupLayerActSorbelTreat");
+        if (isFestive()) m_title.fit(520, m_title->scale()); // between the leaves
     }
 
     Vec2 markerPlace(int stage) const {

@@ -277,6 +277,15 @@ TEST_F(Widgets, TheCopiesOfAMarqueeKeepTheirDistance) {
     for (size_t i = 1; i < places.size(); ++i)
         EXPECT_NEAR(places[i] - places[i - 1], step, 6);
     EXPECT_EQ(createMarquee({500, 50}, 200, true, plain("Sweets"), kBody)->children().size(), 1u);
+
+    const auto runs = [](UiUtils::Language language, float share) {
+        UiUtils::CurLanguage = language;
+        const float width = UiUtils::createLabel(plain("Sweets"), kBody)->contentSize().width;
+        return createMarquee({share * width, 50}, 200, true, plain("Sweets"), kBody)->children().size() > 1;
+    };
+    EXPECT_TRUE(runs(UiUtils::EN, 0.9f));
+    EXPECT_FALSE(runs(UiUtils::DE, 0.9f)) << "a translation shrinks a little first";
+    EXPECT_TRUE(runs(UiUtils::DE, 0.5f));
 }
 
 TEST_F(Widgets, WordsAndNumbersAreSpelledWithFrames) {

@@ -55,13 +55,15 @@ engine::RichText* createRichText(Size size, const std::vector<RichTextCellInfo>&
 
 engine::ClipNode* createMarquee(Size size, float unitsPerSecond, bool centreIfFits, const Text& text,
                                 const TextStyle& style) {
-    constexpr float kMargin = 5;
+    constexpr float kMargin = 5, kLeastShare = 0.75f;
     const Ui strip{make<engine::ClipNode>(make<engine::ColorLayer>(Color4B(255, 255, 255, 255), size))};
     if (size.width <= kMargin) return strip;
     const float y = size.height / 2;
     std::vector copies{strip.label(text, style)};
     const float width = copies[0]->contentSize().width, step = std::max(width + size.height, 1.0f);
-    if (centreIfFits && width < size.width) return copies[0].at(size.width / 2, y), strip;
+    // A translation rather becomes a little smaller than run.
+    const float widest = size.width / (UiUtils::CurLanguage == UiUtils::EN ? 1 : kLeastShare);
+    if (centreIfFits && width < widest) return copies[0].fit(size.width).at(size.width / 2, y), strip;
 
     float lastX = kMargin;
     for (; lastX < size.width; lastX += step)

@@ -1,5 +1,7 @@
 #include "map/overlay/StageConstantUI.h"
 
+#include <cmath>
+
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "events/EventTime.h"
@@ -12,6 +14,7 @@
 #include "popups/awards/PopupLayerReward.h"
 #include "social/AntiAddictionManager.h"
 #include "storage/DataSave.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/popup/PopupLayerManager.h"
 
 using namespace ui;
@@ -83,10 +86,11 @@ void StageConstantUI::makePlayTimePanel() {
     m_playTimePanel.at(VisibleRect::getVisibleSize().width / 2, -170);
 
     const auto addLine = [this](const char* key, float y) {
-        constexpr TextStyle kStyle{.font = Font_TTF_FZCY, .size = 24, .color = 0xAD513CFF};
+        const int size = int(std::round(24 / languageScale())); // any smaller, nobody reads it
+        const TextStyle style{.font = Font_TTF_FZCY, .size = size, .color = 0xAD513CFF};
         const auto line = m_playTimePanel.piecePanel("single/panel_scale9_5.png", {460, 60}, {30, 22, 5, 8});
-        const auto title = line.at(250, y).label(key, kStyle).anchor(0, 0.5f).at(20, 35);
-        const auto time = line.label(plain(""), kStyle.colored(0xF9842EFF));
+        const auto title = line.at(250, y).label(key, style).anchor(0, 0.5f).at(20, 35);
+        const auto time = line.label(plain(""), style.colored(0xF9842EFF));
         return time.anchor(0, 0.5f).at(title->contentSize().width + 20, 30);
     };
     m_playTimeSpentLabel = addLine("realname_playtime_today", 116);

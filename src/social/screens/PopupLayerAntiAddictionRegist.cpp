@@ -80,9 +80,10 @@ Ui<EditBox> PopupLayerAntiAddictionRegist::addInputRow(Name keyFormat, float y) 
     const auto bar = m_registNode.picture("common_bar_1.png").at(670, y);
     const auto box = bar.add(make<EditBox>(Size{520, 80})).centred();
     box->setMaxLength(20);
-    box->setFont(fontFor(Font_TTF_FZCY), 42);
+    const float size = 42 * languageScale();
+    box->setFont(fontFor(Font_TTF_FZCY), size);
     box->setTextColor(UiUtils::int32ToColor4B(kText.color));
-    box->setPlaceholderFont(fontFor(Font_TTF_FZCY), 42);
+    box->setPlaceholderFont(fontFor(Font_TTF_FZCY), size);
     box->setPlaceholderColor({170, 170, 180, 255});
     box->setPlaceholder(translated(filled(keyFormat, 2)));
     return box;

@@ -29,10 +29,6 @@ constexpr double kToPictureScale = AUTORES_SCALE / 0.5;
 constexpr float kWidestButtonTitle = 0.8f; // of its button
 constexpr float kLowestLine = 1.1f;        // of the letters' size: the game's own are tall, and have edges
 
-float languageScale() {
-    return UiUtils::fontScale.at(static_cast<UiUtils::Language>(UiUtils::CurLanguage));
-}
-
 // The two languages whose signs the game's own fonts have.
 bool hasOwnFonts() {
     return UiUtils::CurLanguage == UiUtils::EN || UiUtils::CurLanguage == UiUtils::ZH_CN;
@@ -61,6 +57,10 @@ std::string ui::inCapitals(std::string_view text) {
             capitals[i] = char(byte - ('a' - 'A'));
     }
     return capitals;
+}
+
+float ui::languageScale() {
+    return UiUtils::fontScale.at(static_cast<UiUtils::Language>(UiUtils::CurLanguage));
 }
 
 std::string_view ui::fontFor(std::string_view asked) {
@@ -105,7 +105,7 @@ Label* UiUtils::createLabel(const Text& text, const TextStyle& style) {
 
 void UiUtils::updateLabel(Label* label, const Text& text, const TextStyle& style) {
     const std::string_view asked = style.font;
-    const float size = style.size * (asked == Font_SYS_ArialBoldMT ? 1 : languageScale());
+    const float size = style.size * (asked == Font_SYS_ArialBoldMT ? 1 : ui::languageScale());
     if (auto* own = dynamic_cast<GameLabel*>(label))
         own->setLetters(asked, size, wantsCapitals(asked));
     else if (asked.empty())

@@ -6,6 +6,7 @@
 namespace ui {
 
 std::string_view fontFor(std::string_view asked);
+float languageScale(); // of the letters' size
 std::string shownText(const Text& text, std::string_view askedFont);
 std::string inCapitals(std::string_view text);
 

@@ -1,5 +1,6 @@
 #include "ads/AdsItemBase.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <limits>
@@ -78,7 +79,7 @@ void AdsItemBase::loadShowAdData() {
 }
 
 void AdsItemBase::recordAdCd() {
-    if (m_coolDown > 0) setPause(m_coolDown - 1);
+    if (m_coolDown != 0) setPause(std::max(m_coolDown - 1, 0));
 }
 
 void AdsItemBase::recordAdShow() {

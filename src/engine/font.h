@@ -50,9 +50,8 @@ public:
     static void openHelpers();
 
     float lineHeight(float fontSize) const { return m_lineHeight * fontSize; }
-    float ascent(float fontSize) const {
-        return m_ascent * fontSize;
-    } // from the top of a line to its base line
+    // From the top of a line to its base line.
+    float ascent(float fontSize) const { return m_ascent * fontSize; }
     // Breaks at blanks, between Chinese and Japanese signs, between Thai words and at line feeds; a word too
     // long is cut. A broken character at the end is left out.
     void layOut(std::string_view text, float fontSize, const TextBox& box, TextLayout& result) const;

@@ -161,6 +161,14 @@ TEST_F(Placements, whatARuleAllows) {
     EXPECT_FALSE(ads().checkNeedShowAd(Ads::LevelStart));
 }
 
+TEST_F(Placements, aPauseBelowZeroIsNone) {
+    offline();
+    rule(6, band(R"(,"cd_level":-1)"));
+    Ads::getAdsItem(Ads::LevelStart)->recordAdOffer();
+    ads().recordAdCd(Ads::LevelStart);
+    EXPECT_TRUE(ads().checkNeedShowAd(Ads::LevelStart));
+}
+
 TEST_F(Placements, aLostLevelGoesOnByVideoOnlyOnceAndPerhapsOnlyWithoutGold) {
     offline();
     Times_Reborn = 1;

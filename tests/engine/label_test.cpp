@@ -198,8 +198,7 @@ TEST_F(Texts, RichTextFlowsInCommonLines) {
     tight->setPosition(400, 300);
     scene().add(tight);
     EXPECT_NEAR(tight->contentSize().height, Font::get("")->lineHeight(40 + 30), 0.1);
-    tight->setRuns({{"三个相同的", "", 40, {}}, {"！继续", "", 40, {255, 220, 0}}}); // no line begins with
-                                                                                     // "！"
+    tight->setRuns({{"三个相同的", "", 40, {}}, {"！继续", "", 40, {255, 220, 0}}}); // "！" begins no line
     EXPECT_EQ(TestKit::texts(*tight), (std::vector<std::string>{"三个相同", "的", "！继续"}));
     picture("rich_text");
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "core/time/Days.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
@@ -17,6 +18,7 @@
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/ThisDay.h"
 #include "tests/rig/phone.h"
 
 using standin::Json;
@@ -206,6 +208,9 @@ const Facts kFacts[] = {
 } // namespace
 
 std::string Phone::eventsDifference() {
+    // After midnight the game's own day begins some minutes later. Until then it can't know what follows an
+    // offer that was sold out.
+    const bool dayHasBegun = thisDay.number >= int(engine::Clock::now() / dk::one_day_second);
     std::string difference;
     for (const Facts& facts : kFacts) {
         standin::Event& event = server().event(facts.event);
@@ -216,6 +221,7 @@ std::string Phone::eventsDifference() {
         const bool listed = entries.size() > 0;
         if (!listed && !event.cycle().running) continue; // the game needn't know that it was ended early
 
+        if (listed && !facts.record.valid && !dayHasBegun) continue;
         const Json nothing = "nothing";
         const Json here = facts.record.valid ? facts.here() : nothing;
         const Json there = listed ? facts.there(entries.at(0)) : nothing;

@@ -233,12 +233,13 @@ std::string Phone::goodsDifference() {
     std::set<std::string> keys;
     for (const auto& [key, count] : save().getPlayerInfo().goodsCounts)
         keys.insert(key);
-    for (const auto& [key, count] : account().read("goods").members())
+    const standin::Account account = this->account();
+    for (const auto& [key, count] : account.read("goods").members())
         keys.insert(key);
 
     std::string difference;
     for (const std::string& key : keys) {
-        const int here = save().getFixedIdGoodsCount(key), there = account().count(key);
+        const int here = save().getFixedIdGoodsCount(key), there = account.count(key);
         if (here != there)
             difference += key + ": " + std::to_string(here) + " here, " + std::to_string(there) + " there; ";
     }

@@ -219,60 +219,58 @@ TEST_F(HotUpdateTest, killedInAnyWriteItLeavesWholeFilesAndTheNextStartFinishes)
 }
 
 // Over a real connection, each of them halfway in its turn: the manifest, a plain file, an archive.
+// Each start has a process of its own, with the server in it: a process that has threads can't be forked
+// safely.
 TEST_F(HotUpdateTest, killedInADownloadItStartsAfreshTheNextTime) {
     const std::string plain(300'000, 'p'), archive = zipped("inner.txt", "unpacked");
-    std::string halfway, offer;
-    LoopbackServer server([&](const LoopbackServer::Received& request) {
-        const std::string name = request.path.substr(0, request.path.find('?'));
-        const std::string& body = name == "/a.txt" ? plain : name == "/b.zip" ? archive : offer;
-        return LoopbackServer::Reply{.body = body, .stall = name == halfway};
-    });
-    offer = R"({"url": ")" + server.url() +
-            R"(", "dataversion": 348, "assets": {"a.txt": {"md5": "1"}, "b.zip": {"compressed": true}}})";
-    setServiceAddresses({.updateService = server.url()});
-
-    // Each start has a process of its own.
-    const auto startApp = [&] {
+    const auto begun = [&](const char* name) { return std::filesystem::exists(device.path + name + ".tmp"); };
+    const auto endOfStart = [&](const std::string& stalled, const std::function<bool()>& killWhen) {
+        int end = 0;
         const pid_t app = fork();
-        if (app != 0) return app;
+        if (app != 0) return waitpid(app, &end, 0), end;
         alarm(60);
+        std::string offer;
+        LoopbackServer server([&](const LoopbackServer::Received& request) {
+            const std::string name = request.path.substr(0, request.path.find('?'));
+            const std::string& body = name == "/a.txt" ? plain : name == "/b.zip" ? archive : offer;
+            return LoopbackServer::Reply{.body = body, .stall = name == stalled};
+        });
+        offer = R"({"url": ")" + server.url() +
+                R"(", "dataversion": 348, "assets": {"a.txt": {"md5": "1"}, "b.zip": {"compressed": true}}})";
+        setServiceAddresses({.updateService = server.url()});
         const Ptr<AssetsUpdator> updater = AssetsUpdator::create();
         updater->loadLocal();
         updater->update();
-        for (; told.empty(); usleep(1000))
+        for (; told.empty(); usleep(1000)) {
             runFrame(0.001f); // as long as it takes: the request's time must not run out before the kill
+            if (!server.received().empty() && killWhen()) kill(getpid(), SIGKILL);
+        }
         _exit(told.front() == "UPDATE_FINISHED" ? 0 : 1);
     };
-    for (const std::string name : {"/request.php", "/a.txt", "/b.zip"}) {
-        SCOPED_TRACE(name);
+    const struct {
+        std::string stalled;
+        std::function<bool()> halfway;
+        std::string plainAfterwards;
+    } cases[] = {
+        {"/request.php", [] { return true; }, "old"},
+        {"/a.txt", [&] { return begun("a.txt"); }, "old"},
+        {"/b.zip", [&] { return begun("b.zip") && onDevice("a.txt") == plain; }, plain},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.stalled);
         put(device.path + "manifest/manifest.json", manifest(347, ""));
         put(device.path + "a.txt", "old");
         put(device.path + "inner.txt", "old");
-        halfway = name;
-        const size_t before = server.received().size();
-        const pid_t killed = startApp();
-        const auto isHalfway = [&] {
-            const auto received = server.received();
-            return std::any_of(received.begin() + before, received.end(),
-                               [&](const auto& request) { return request.path.starts_with(name); });
-        };
-        while (!isHalfway() && waitpid(killed, nullptr, WNOHANG) == 0)
-            usleep(1000);
-        usleep(100'000); // for the half that was sent
-        ASSERT_EQ(kill(killed, SIGKILL), 0);
-        waitpid(killed, nullptr, 0);
+        EXPECT_EQ(endOfStart(one.stalled, one.halfway), SIGKILL);
         EXPECT_EQ(storedVersion(), "347");
-        EXPECT_TRUE(onDevice("a.txt") == (name == "/b.zip" ? plain : "old"));
+        EXPECT_TRUE(onDevice("a.txt") == one.plainAfterwards);
         EXPECT_EQ(onDevice("inner.txt"), "old");
 
-        halfway.clear();
-        int end = 0;
-        waitpid(startApp(), &end, 0);
-        EXPECT_EQ(end, 0);
+        EXPECT_EQ(endOfStart("", [] { return false; }), 0);
         EXPECT_EQ(storedVersion(), "348");
         EXPECT_TRUE(onDevice("a.txt") == plain);
         EXPECT_EQ(onDevice("inner.txt"), "unpacked");
-        EXPECT_FALSE(Files::exists(device.path + "a.txt.tmp") || Files::exists(device.path + "b.zip.tmp"));
+        EXPECT_FALSE(begun("a.txt") || begun("b.zip"));
     }
 }
 

@@ -19,6 +19,8 @@ int discountPercent(float factor) {
     return wholePart((1 - factor) * 100);
 }
 
-int discountTenths(float factor) {
-    return std::max(1, wholePart(factor * 10));
+std::string discountTenths(float factor) {
+    const int percent = std::max(10, wholePart(factor * 100));
+    const std::string tenths = std::to_string(percent / 10);
+    return percent % 10 == 0 ? tenths : tenths + "." + std::to_string(percent % 10);
 }

@@ -390,8 +390,10 @@ TEST(Discount, everyTwoDigitFactorReadsAsItIsMeant) {
     for (int paid = 0; paid <= 120; ++paid) {
         const auto factor = static_cast<float>(paid / 100.0);
         EXPECT_EQ(discountPercent(factor), 100 - paid);
-        EXPECT_EQ(discountTenths(factor), std::max(1, paid / 10));
+        EXPECT_FLOAT_EQ(std::stof(discountTenths(factor)), std::max(10, paid) / 10.0f) << "promises no more";
     }
+    EXPECT_EQ(discountTenths(0.8f), "8");
+    EXPECT_EQ(discountTenths(0.75f), "7.5");
     EXPECT_EQ(discountPercent(0.675f), 32);
 }
 

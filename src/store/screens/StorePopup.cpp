@@ -99,6 +99,6 @@ Ui<Label> store::addDiscount(const Parent& parent, float factor, const DiscountL
 
 Text store::saleText(float factor, const char* format) {
     if (UiUtils::CurLanguage == UiUtils::ZH_CN || UiUtils::CurLanguage == UiUtils::TW)
-        return plain("%d折", discountTenths(factor));
+        return plain(discountTenths(factor) + "折");
     return plain(UiUtils::replaceString(format, "%d", std::to_string(discountPercent(factor))));
 }

@@ -40,7 +40,7 @@ Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
 
 void addDiscount(Ui<Node> page, float factor) {
     const bool chinese = Texts::CurLanguage == Texts::ZH_CN || Texts::CurLanguage == Texts::TW;
-    const Text text = chinese ? plain("%d折", discountTenths(factor))
+    const Text text = chinese ? plain(discountTenths(factor) + "折")
                               : plain(std::to_string(discountPercent(factor)) + "% OFF");
     page.picture("common_shop_tag_r.png")
         .at(123, 340)

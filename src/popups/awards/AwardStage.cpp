@@ -77,7 +77,7 @@ Ui<engine::CheckBox> shareCheckBox(const Parent& parent) {
         parent.add(make<engine::CheckBox>(engine::Button::Pictures::fromFrames("common_share_img_0.png"),
                                           engine::Frames::get("common_share_img_1.png")));
     box->setChecked(CDataSave::getInstance()->getConnetedServer(SocialType_Facebook));
-    box.label("popup_award_share", kCaption).anchor(0, 0.5f).atShare(0.4f, 0.5f);
+    box.field("popup_award_share", kCaption, {220, 80}, 0, Align::Start).anchor(0, 0.5f).atShare(0.4f, 0.5f);
     return box.named("shareCheckBox");
 }
 

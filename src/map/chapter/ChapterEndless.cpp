@@ -44,7 +44,7 @@ void LayerScrollMap::tryAddUnlimiteModelLayer() {
 
     perform(back.skeleton("spine_ui_congratulation").at(own.width / 2, 1580), "", "breath2");
 
-    const auto holder = back.group().at(own.width / 2, own.height - 0.82f * view.height / scale - cut);
+    const auto holder = back.group().at(own.width / 2, own.height - (0.82f * view.height + cut) / scale);
     const auto open = [] {
         if (!greetBeforeLevel()) openEndlessLevelOnMap();
     };

@@ -62,7 +62,7 @@ void PopupLayerActSorbelPassMain::makeHeader(float bottom, float top) {
     const auto picture =
         m_panel.picture("single/sorbelpass_content_main.jpg").anchor(0.5f, 0).at(middle, bottom).z(1);
     picture.scale(backdropScale(picture));
-    looping(picture, "spine_sorbelpass_xiangzi_4").at(picture->contentSize().width / 2, -436).z(1);
+    looping(m_panel, "spine_sorbelpass_xiangzi_4").at(middle, bottom - 436).z(1);
     const auto close = m_panel.group().scale(0.78f).at(width - 82, top - 82).z(10);
     close.button("common_res_close_btn.png", [this] { layerClose(); }).named("closeBtn");
     const auto help = m_panel.group().scale(0.6f).at(68, top - 68).z(10);

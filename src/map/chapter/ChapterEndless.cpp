@@ -33,24 +33,25 @@ void LayerScrollMap::tryAddUnlimiteModelLayer() {
     const Size view = VisibleRect::getVisibleSize(), map = mapSize();
     const auto back = m_scroll.picture("single/gamemap_unlimitLevel_bg.jpg").z(MapZ::EndlessArea);
     const Size own = back->contentSize();
-    const float across = view.width / own.width, up = view.height / own.height;
-    const float scale = std::max({across, up, 1.0f});
-    const float cut = 0.5f * std::max(across - up, 0.0f) * own.height; // a wide screen doesn't show its top
+    const float up = view.height / own.height, scale = std::max(view.width / own.width, up);
+    // A wide screen leaves out its top and bottom, and what stands on it doesn't grow with it.
+    const float shown = up / scale, top = (1 + shown) / 2 * own.height;
     back.scale(scale).anchor(0.5f, 0).at(map.width / 2, map.height - kOverlap);
 
     const Vec2 offset = m_scroll->offset();
-    m_scroll->setInnerSize({map.width, map.height - kOverlap + scale * own.height - cut});
+    m_scroll->setInnerSize({map.width, map.height - kOverlap + scale * top});
     m_scroll->setOffset(offset);
 
-    perform(back.skeleton("spine_ui_congratulation").at(own.width / 2, 1580), "", "breath2");
+    const auto prizes = back.skeleton("spine_ui_congratulation").at(own.width / 2, top - 340 * shown);
+    perform(prizes.scale(shown), "", "breath2");
 
-    const auto holder = back.group().at(own.width / 2, own.height - 0.82f * view.height / scale - cut);
+    const auto holder = back.group().at(own.width / 2, top - 0.82f * shown * own.height);
     const auto open = [] {
         if (!greetBeforeLevel()) openEndlessLevelOnMap();
     };
     const auto button = holder.button(kNormalFace, open).title(plain(""), kButtonText, {357, 172});
     button.picture("gamemap_unlimitbtn_hard_flag.png").at(630, 300).named(kFlagName);
-    m_endlessButton = button.scale(m_iconScale).named("endlessBtn");
+    m_endlessButton = button.scale(m_iconScale * shown).named("endlessBtn");
     setEndlessFace(DataUnlimitModel.stageLevel);
 }
 

@@ -29,9 +29,9 @@ float entryX(size_t rank) {
 
 Node* makeName(const std::string& name, bool privileged) {
     if (privileged)
-        return createStreamLightTextField(name, 22, kNameBox, Align::Start, Align::Centre, 0xEFC415FF,
+        return createStreamLightTextField(name, 22, kNameBox, Align::Centre, Align::Centre, 0xEFC415FF,
                                           0x913207FF, 0xFFEA0030, 0.6f);
-    return UiUtils::createTextField(plain(name), kName, {.dimensions = kNameBox, .hAlignment = Align::Start});
+    return UiUtils::createTextField(plain(name), kName, {.dimensions = kNameBox});
 }
 
 } // namespace

@@ -62,7 +62,7 @@ void updateSorbelTreatIcon(SideButton& side) {
     side.addLabel(side.button, "thanksgiving_icon", kStyle)
         .named("labSorbelTreat")
         .anchor(0.5f, 0.2f)
-        .at(95, 46)
+        .at(95, 51)
         .fit(kWidestWord);
 }
 

@@ -337,7 +337,7 @@ std::span<const SideButtonRow> rightSideButtons() {
          .popup = PopupLayerEnum_BlackFriday},
 
         {.id = 11, .name = "Normal", .image = "stageselect_icon_btn_sale_christmas.png", .slotMargin = 0,
-         .title{"stageselect_sale", {110, 76}, kTitleStyle.in(Font_TTF_FZCY), 0, "labFestivalDiscount"},
+         .title{"stageselect_sale", {110, 82}, kTitleStyle.in(Font_TTF_FZCY), 0, "labFestivalDiscount"},
          .clock{kClockPlace, timeLeft<DataFestivalDiscount>}, .popup = PopupLayerEnum_ActFestivalDiscount},
 
         {.id = 13, .name = "m_btnDiscountActEight", .image = "stageselect_icon_btn_sale.png", .title = kSale,

@@ -135,11 +135,9 @@ void NewGuideLayer::addFingerTips(Vec2 from, Vec2 to) {
 
 void NewGuideLayer::addTextWithPanel(const std::string& textKey, Vec2 position) {
     m_textPanel = self().picture(kPanel).at(toLocal(position));
-    const float rightEdge = m_textPanel->toLocal(VisibleRect::right()).x;
     m_continueLabel =
         m_textPanel.field("continue", kPanelText.sized(40).colored(kPanelInk), kPanelTextBox, 30)
-            .anchor(1, 0.5f)
-            .at(rightEdge - 100, 90)
+            .at(m_textPanel->contentSize().width / 2, 90)
             .shown(false);
     m_continueLabel->run(forever(steps({fadeTo(1.5f, 150), fadeTo(1.5f, 255)})));
     m_textPanel.field(textKey, kPanelText.colored(kPanelInk), kPanelTextBox, 30)

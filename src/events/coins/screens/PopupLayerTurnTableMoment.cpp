@@ -99,8 +99,7 @@ void PopupLayerTurnTableMoment::initUI() {
     const float width = panel.at(VisibleRect::center() + Vec2{0, 100})->contentSize().width;
     panel.picture("turntable_decorate_3.png").named("spDecorate3").at(width / 2, width).z(-1);
     panel.picture("turntable_decorate_4.png").named("spDecorate4").anchor(0.5f, 0).atShare(0.5f, 0).z(-1);
-    // The pointer hangs down from behind it.
-    m_marqueeFrame = panel.picture("turntable_marquee.png").anchor(1, 0.5f).at(width / 2, 1230).z(3);
+    m_marqueeFrame = panel.picture("turntable_marquee.png").anchor(1, 0.5f).at(width / 2, 1275).z(3);
     m_marqueeFrame.picture("turntable_marquee.png").flippedX().anchor(0, 0).atShare(1, 0);
 
     m_wheel.build(panel, getAward);

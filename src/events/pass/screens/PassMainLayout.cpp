@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "events/pass/screens/PopupLayerActSorbelPassMain.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/nodes/SwallowTouchLayer.h"
 #include "ui/widgets/StreamLightLabel.h"
 
@@ -60,7 +61,8 @@ void PopupLayerActSorbelPassMain::makeHeader(float bottom, float top) {
     const float width = m_panel->contentSize().width, middle = width / 2;
     const auto picture =
         m_panel.picture("single/sorbelpass_content_main.jpg").anchor(0.5f, 0).at(middle, bottom).z(1);
-    looping(picture, "spine_sorbelpass_xiangzi_4").at(picture->contentSize().width / 2, -436).z(1);
+    picture.scale(backdropScale(picture));
+    looping(m_panel, "spine_sorbelpass_xiangzi_4").at(middle, bottom - 436).z(1);
     const auto close = m_panel.group().scale(0.78f).at(width - 82, top - 82).z(10);
     close.button("common_res_close_btn.png", [this] { layerClose(); }).named("closeBtn");
     const auto help = m_panel.group().scale(0.6f).at(68, top - 68).z(10);

@@ -7,6 +7,7 @@
 #include "core/time/Time.h"
 #include "events/EventTime.h"
 #include "events/race/screens/EventScreens.h"
+#include "ui/nodes/Backdrop.h"
 #include "ui/widgets/Bar.h"
 
 using namespace ui;
@@ -16,10 +17,13 @@ namespace {
 constexpr char kGuideKey[] = "PopupLayerActCookingMain_Guide";
 
 // The left half of something as wide as the screen, hung by its upper right corner, and its mirror image.
-Ui<Sprite> mirrored(const Parent& parent, Name picture) {
-    const auto half = parent.picture(picture).anchor(1, 1);
+Ui<Node> mirrored(const Parent& parent, Name picture) {
+    const auto place = parent.group().anchor(1, 1);
+    const auto half = place.picture(picture);
+    place.sized(half->contentSize());
+    half.anchor(1, 0).atShare(1, 0).scale(backdropScale(half, 2) / 2, 1);
     half.picture(picture).flippedX().anchor(0, 0).atShare(1, 0);
-    return half;
+    return place;
 }
 
 } // namespace

@@ -27,7 +27,8 @@ bool StreamLightLabel::init(const InfoData& info) {
     m_info = info;
     setFont(Font_SYS_ArialBoldMT, info.fontSize);
     setTextColor(info.textColor);
-    setOutline(info.textColor, std::trunc(2 * unit()));
+    // Thai strokes lie too close together to grow.
+    if (Texts::CurLanguage != Texts::TH) setOutline(info.textColor, std::trunc(2 * unit()));
     if (info.dimensions.width > 0) {
         setBox(info.dimensions * 2);
         setAlign(info.hAlignment, info.vAlignment);

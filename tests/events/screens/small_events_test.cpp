@@ -161,8 +161,7 @@ TEST_F(SmallEventsTest, TheEndlessModeGreetsAndIsPlayedUntilABoxOpens) {
         run(8);
         closePopups();
         tap("m_btnTreasureBox");
-        EXPECT_TRUE(
-            says(std::to_string(box.need - DataUnlimitModel.stageStar) + " more stars open the next box!"));
+        EXPECT_TRUE(says("Stars to the next box: " + std::to_string(box.need - DataUnlimitModel.stageStar)));
         tap("btnStart");
         winLevel();
     }

@@ -25,6 +25,7 @@ constexpr int kSide = 1024;      // of a page, pixels
 constexpr size_t kMostPages = 8; // then the oldest makes room
 constexpr int kMargin = 1;       // so that neighbours don't shine in
 constexpr int kRim = 1;          // of a strip, pixels
+constexpr int kBlock = 16;       // values that are worked on together, which the compiler takes at once
 
 // The coverage of one glyph.
 struct Mask {
@@ -73,8 +74,12 @@ protected:
         for (Row& row : m_rows) {
             if (std::exchange(row.uploaded, true)) continue;
             Bytes pixels(2 * row.alpha.size());
-            for (size_t i = 0; i < pixels.size(); ++i)
-                pixels[i] = row.alpha[i / 2];
+            for (size_t first = 0; first < row.alpha.size(); first += kBlock) {
+                uint16_t pairs[kBlock];
+                for (int i = 0; i < kBlock; ++i)
+                    pairs[i] = static_cast<uint16_t>(row.alpha[first + i] * 0x101);
+                std::memcpy(&pixels[2 * first], pairs, sizeof pairs);
+            }
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, row.y, kSide, row.height(), GL_LUMINANCE_ALPHA,
                             GL_UNSIGNED_BYTE, pixels.data());
         }
@@ -153,8 +158,7 @@ Mask render(const Key& key) {
     return mask;
 }
 
-// Raises each value to that share of the other's, whole blocks at a time, which the compiler takes at once.
-constexpr int kBlock = 16;
+// Raises each value to that share of the other's.
 void raise(uint8_t* values, const uint8_t* others, int share, int blocks) {
     for (; blocks > 0; --blocks, values += kBlock, others += kBlock) {
         uint8_t raised[kBlock];
@@ -201,32 +205,36 @@ Mask widened(const Mask& thin, float radius) {
     return wide;
 }
 
-// Each value becomes the mean of those within `radius`, along rows or columns.
-void smear(Bytes& alpha, int lines, int length, int lineStep, int step, int radius) {
-    const float share = 1 / float(2 * radius + 1);
-    std::vector<int> sums(size_t(length) + 1);
-    for (int line = 0; line < lines; ++line) {
-        uint8_t* first = alpha.data() + size_t(line) * lineStep;
-        for (int i = 0; i < length; ++i)
-            sums[i + 1] = sums[i] + first[size_t(i) * step];
-        for (int i = 0; i < length; ++i) {
-            const int from = std::max(i - radius, 0), to = std::min(i + radius + 1, length);
-            first[size_t(i) * step] = static_cast<uint8_t>(float(sums[to] - sums[from]) * share + 0.5f);
-        }
+// Each value becomes the mean of itself and of `radius` others before and behind it, so many steps apart.
+void smear(const uint8_t* sharp, uint8_t* smeared, size_t size, ptrdiff_t step, int radius) {
+    const int count = 2 * radius + 1, share = (1 << 16) / count + 1;
+    for (size_t done = 0; done < size; done += kBlock, sharp += kBlock, smeared += kBlock) {
+        uint16_t sums[kBlock] = {};
+        for (int i = -radius; i <= radius; ++i)
+            for (int k = 0; k < kBlock; ++k)
+                sums[k] += sharp[i * step + k];
+        uint8_t means[kBlock];
+        for (int k = 0; k < kBlock; ++k)
+            means[k] = static_cast<uint8_t>((uint32_t(sums[k] + radius) * share) >> 16);
+        std::memcpy(smeared, means, kBlock);
     }
 }
 
+// The edges are clear, so that it doesn't matter where one row ends and the next begins.
 Mask blurred(const Mask& sharp, int radius) {
     const int edge = 2 * radius;
     Mask soft{sharp.left - edge, sharp.top + edge, sharp.width + 2 * edge, sharp.height + 2 * edge, {}};
-    soft.alpha.resize(size_t(soft.width) * soft.height);
+    const size_t size = size_t(soft.width) * soft.height, reach = size_t(radius) * soft.width;
+    Bytes alpha(size + 2 * reach + kBlock), next(alpha.size());
     for (int row = 0; row < sharp.height; ++row)
         std::copy_n(sharp.alpha.begin() + size_t(row) * sharp.width, sharp.width,
-                    soft.alpha.begin() + size_t(row + edge) * soft.width + edge);
-    for (int pass = 0; pass < 2; ++pass) { // two make it round
-        smear(soft.alpha, soft.height, soft.width, soft.width, 1, radius);
-        smear(soft.alpha, soft.width, soft.height, 1, soft.width, radius);
-    }
+                    alpha.begin() + reach + size_t(row + edge) * soft.width + edge);
+    for (int pass = 0; pass < 2; ++pass) // two make it round
+        for (const int step : {1, soft.width}) {
+            smear(&alpha[reach], &next[reach], size, step, radius);
+            alpha.swap(next);
+        }
+    soft.alpha.assign(alpha.begin() + reach, alpha.begin() + reach + size);
     return soft;
 }
 

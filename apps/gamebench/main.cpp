@@ -24,6 +24,7 @@ const struct Scene {
     {"launch", "A launch at level 1,250", laterLaunch, 3, false},
     {"map", "Map: a chapter of 150 levels, all events on", mapChapter, 5, true},
     {"level", "Level: a full board with obstacles", fullBoard, 5, true},
+    {"level", "Level: the praise for a combo", praise, 1, true},
     {"popups", "Any popup while it opens, and in its first second", popups, 3, true},
     {"rounds", "50 rounds of map, level, map (10 for counts alone)", rounds, 1, true},
     {"requests", "Requests", requests, 3, false},

@@ -3,9 +3,11 @@
 #include <stdexcept>
 
 #include "base/timers.h"
+#include "board/messages/BoardMessages.h"
 #include "core/messages/MessageCenter.h"
 #include "core/messages/NotificationCenter.h"
 #include "engine/counters.h"
+#include "gamedata/Texts.h"
 #include "tests/rig/screens/level_play.h"
 #include "watched_game.h"
 
@@ -105,6 +107,31 @@ void fullBoard(WatchedGame& game, Figures& figures) {
     const Cost win = game.watch([&] { level::meetTargets(game); });
     figures.count("the last target: waits for the disk", double(win.diskWaits), 0);
     figures.count("textures, MB", game.mostTextureMegabytes(), kMegabytes);
+}
+
+// The letters of the praise are the largest over the board, and are ready when the level begins.
+void praise(WatchedGame& game, Figures& figures) {
+    constexpr std::pair<const char*, int> kLanguages[] = {
+        {"English", Texts::EN}, {"Chinese", Texts::ZH_CN}, {"Japanese", Texts::JP}, {"Thai", Texts::TH}};
+    const auto measure = [&](const char* language) {
+        game.start({.level = WatchedGame::kLevel});
+        game.toFullBoard();
+        game.draw();
+        const uint64_t before = counters.newGlyphs;
+        game.watch([&] {
+            for (const int combo : {3, 5, 7, 9, 11}) {
+                MsgEncourageMatchCombo message;
+                message.combo = combo;
+                MsgDispatch::getInstance()->postMsg(message);
+                game.run(1);
+            }
+        });
+        figures.count("letters drawn while it shows", double(counters.newGlyphs - before), 0, language);
+    };
+    for (const auto& [name, number] : kLanguages) {
+        game.language = number;
+        if (!game.earlierRun([&] { measure(name); })) throw std::runtime_error("A language has failed.");
+    }
 }
 
 void rounds(WatchedGame& game, Figures& figures) {

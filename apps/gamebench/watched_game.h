@@ -54,6 +54,7 @@ void firstLaunch(WatchedGame& game, Figures& figures);
 void laterLaunch(WatchedGame& game, Figures& figures);
 void mapChapter(WatchedGame& game, Figures& figures);
 void fullBoard(WatchedGame& game, Figures& figures);
+void praise(WatchedGame& game, Figures& figures);
 void rounds(WatchedGame& game, Figures& figures);
 void popups(WatchedGame& game, Figures& figures);
 void requests(WatchedGame& game, Figures& figures);

@@ -7,6 +7,7 @@
 class GIChessBoard : public GIItemBase {
 public:
     void receiveMsg(int id, MsgBase* msg) override;
+    static void prepareShouts();
 
 private:
     static void handlePiecesSwap(const MsgSwapPieces& swap);

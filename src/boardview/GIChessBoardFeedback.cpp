@@ -59,7 +59,23 @@ void flyToTarget(const MissionUnit& unit, float seconds) {
         icon->run(flight);
 }
 
+Ui<Sprite> addShout(const Shout& shout) {
+    const auto word = scene().topLayer().picture(filled("bonusText_%s.png", shout.word)).z(3);
+    word.label(filled("shout_%s", shout.word), kShoutText.colored(shout.color))
+        .fit(word->contentSize().width)
+        .centred();
+    word->setPassOpacity(true);
+    return word.at(CSceneGame::getChessboardCenterPos() + Vec2{0, 3 * Cof_TileHeight}).opacity(0);
+}
+
 } // namespace
+
+// Letters are drawn for the first frame that holds them, and the largest take milliseconds. So all words are
+// there when the level is first shown, and clear.
+void GIChessBoard::prepareShouts() {
+    for (const Shout& shout : kShouts)
+        play(addShout(shout), {removeSelf()});
+}
 
 void GIChessBoard::handleScoreUpdate(const MsgScoreUpdate& update) {
     uiGameLayer->updateScore(update.score);
@@ -97,13 +113,7 @@ void GIChessBoard::handleEncourage(int combo) {
     if (shout == std::end(kShouts)) return;
 
     playSound(shout->sound);
-    const auto word =
-        scene().topLayer().picture(filled("bonusText_%s.png", shout->word)).named(kShoutName).z(3);
-    word.label(filled("shout_%s", shout->word), kShoutText.colored(shout->color))
-        .fit(word->contentSize().width)
-        .centred();
-    word->setPassOpacity(true);
-    play(word.at(CSceneGame::getChessboardCenterPos() + Vec2{0, 3 * Cof_TileHeight}).opacity(0),
+    play(addShout(*shout).named(kShoutName),
          {together({steps({scaleTo(0.064, 1.4), scaleTo(0.096, 0.8), scaleTo(0.08, 1.1)}), fadeIn(0.24)}),
           scaleTo(0.08, 1), 0.32, together({scaleTo(0.288, 1.4), fadeOut(0.288)}), removeSelf()});
 }

@@ -8,6 +8,7 @@
 #include "ads/AdsItemLevelInGift.h"
 #include "board/model/MatchDataPool.h"
 #include "boardview/BoardShow.h"
+#include "boardview/GIChessBoard.h"
 #include "boardview/GIItemBlackSorbel.h"
 #include "boardview/GIItemTransBoard.h"
 #include "engine/clip.h"
@@ -119,6 +120,7 @@ void CSceneGame::loadGameDisplay() {
     loadItemSpriteShow();
     static_cast<GIItemTransBoard*>(getView(GIType_TransBoard))->loadTransBoardShow();
     static_cast<GIItemBlackSorbel*>(getView(GIType_BlackSorbel))->loadBlackSorbelShow();
+    GIChessBoard::prepareShouts();
 
     VoiceControl::shared()->playMusic(kLevelMusic);
     if (AdsItemLevelInGift::getInstance()->checkActivityEnable())

@@ -113,6 +113,7 @@ void StartUp::loadDataMultiThreadAsync() {
     } reader{std::thread([sound] {
         sound->preloadEffect();
         post([] { DataCommon.asyncLoadDone = true; });
+        sound->prepareBoardEffects();
     })};
 }
 

@@ -99,8 +99,9 @@ Sound* load(Sounds& all, std::string_view file) {
 bool decode(Sound& sound, std::string_view file) {
     if (sound.decoded) return true;
     sound.decoded = Mix_LoadWAV_RW(reader(sound.file), 1);
-    if (!sound.decoded) reportMissing("sound", file);
-    return sound.decoded != nullptr;
+    if (!sound.decoded) return reportMissing("sound", file), false;
+    sound.file = {};
+    return true;
 }
 
 int freeVoice(const Sounds& all) {
@@ -215,6 +216,14 @@ void Audio::preload(std::string_view file) {
     Bytes bytes = readSound(file); // without the lock, as the game thread may want to play something
     const std::lock_guard guard(all.lock);
     if (!bytes.empty()) all.effects.try_emplace(std::string(file), Sound{std::move(bytes)});
+}
+
+// Whoever wants to play something meanwhile waits for this one only.
+void Audio::prepare(std::string_view file) {
+    Sounds& all = sounds();
+    const std::lock_guard guard(all.lock);
+    const auto known = all.effects.find(file);
+    if (all.device && known != all.effects.end()) decode(known->second, file);
 }
 
 void Audio::close() {

@@ -7,6 +7,7 @@
 
 #include "base/files.h"
 #include "base/log.h"
+#include "base/missing.h"
 #include "engine/audio.h"
 #include "tests/base/folder.h"
 
@@ -80,6 +81,19 @@ TEST_F(Sound, MissingAndBrokenFilesAreSilence) {
     for (const std::string& line : recentLog())
         lines += line.find("missing") != std::string::npos || line.find("broken") != std::string::npos;
     EXPECT_EQ(lines, 3) << "one for each file";
+}
+
+TEST_F(Sound, APreparedEffectIsDecodedBeforeItPlays) {
+    Files::write(folder.path + "broken.mp3", "this is no sound");
+    Audio::playEffect("beep.wav"); // opens the device
+    Audio::preload("broken.mp3");
+    EXPECT_TRUE(missingResources().empty());
+    Audio::prepare("broken.mp3");
+    EXPECT_EQ(missingResources().size(), 1u);
+
+    Audio::preload("beep.wav");
+    Audio::prepare("beep.wav");
+    EXPECT_GT(Audio::playEffect("beep.wav"), 0);
 }
 
 TEST_F(Sound, WorksWithoutADevice) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 
 #include "ads/AdsControler.h"
 #include "base/log.h"
@@ -59,6 +60,8 @@ constexpr const char* gameEffectMusic[] = {
 };
 // clang-format on
 
+constexpr int kBoardEffects = 73; // those behind them belong to events
+
 // A cascade would start these many times in one frame.
 constexpr int kCooledEffects[] = {7, 31, 34, 42, 43, 44, 45, 49, 52, 53, 54, 55, 62, 66, 67, 68, 69, 70, 71};
 constexpr float kCoolDown = 0.1f;
@@ -100,6 +103,11 @@ void VoiceControl::loadSettingData() {
 void VoiceControl::preloadEffect() const {
     for (const char* file : gameEffectMusic)
         Audio::preload(file);
+}
+
+void VoiceControl::prepareBoardEffects() const {
+    for (const char* file : std::span(gameEffectMusic).first(kBoardEffects))
+        Audio::prepare(file);
 }
 
 int VoiceControl::playEffect(int number) {

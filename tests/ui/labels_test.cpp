@@ -83,7 +83,7 @@ TEST_F(LabelsTest, aTranslationShrinksToWhatItLiesOn) {
     EXPECT_EQ(inside->fontSize(), 40);
 }
 
-TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsOrCounts) {
+TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsCountsOrFlows) {
     UiUtils::CurLanguage = UiUtils::DE;
     constexpr TextStyle kStyle{.font = Font_SYS_ArialBoldMT, .size = 40};
     const Text words = plain("Geschwindigkeit 19");
@@ -92,6 +92,9 @@ TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsOrCounts) {
     const auto still = plate.label(words, kStyle).centred(), popping = plate.label(words, kStyle).centred(),
                landing = plate.label(words, kStyle).centred();
     const auto strip = plate.add(createMarquee({200, 90}, 100, false, words, kStyle)).at(30, 0);
+    const float width = still->contentSize().width;
+    const auto lines = scene().add(createRichLabel(width + 1, {{words.value, kStyle}, {"km", kStyle}}));
+    lines.at(500, 500);
     popping.scale(0)->run(scaleTo(1, 1));
     landing.scale(4)->run(scaleTo(1, 1));
     kit.app().setDrawing(true);
@@ -102,6 +105,9 @@ TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsOrCounts) {
     EXPECT_EQ(landing->fontSize(), size);
     for (const Ptr<Node>& copy : strip->children())
         EXPECT_EQ(dynamic_cast<Label&>(*copy).fontSize(), 40);
+    for (const Ptr<Node>& line : lines->children())
+        for (const Ptr<Node>& part : line->children())
+            EXPECT_EQ(dynamic_cast<Label&>(*part).fontSize(), 40) << "the line was broken where it is full";
 
     still->setString("Geschwindigkeit 20");
     EXPECT_EQ(still->fontSize(), size);

@@ -26,7 +26,9 @@ Node* createRichLabel(float width, const std::vector<RichLabelCellInfo>& cells, 
     for (const RichLabelCellInfo& cell : cells)
         texts.push_back((!texts.empty() && wantsSpaceBefore(cell.text) ? " " : "") + cell.text);
     const auto lines = engine::flowIntoLines(texts, width, [&](size_t cell, const std::string& part) {
-        return UiUtils::createLabel(plain(part), cells[cell].style);
+        auto* label = make<Label>(); // which keeps its size: the line has room for it
+        UiUtils::updateLabel(label, plain(part), cells[cell].style);
+        return label;
     });
     const float share = align == Align::Centre ? 0.5f : align == Align::End ? 1 : 0;
     const Ui whole{make<Node>()};

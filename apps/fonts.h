@@ -3,5 +3,7 @@
 #include "apps/folders.h"
 #include "base/files.h"
 
-// The engine takes its fonts from the pack. Whoever includes this finds them also when he plays without one.
-inline const bool packsFontsAreFound = (engine::Files::addSearchPath(inBuild("pack/fonts")), true);
+// The engine takes its fonts from the pack. With this it finds them also where it plays without one.
+inline void usePacksFonts() {
+    engine::Files::addSearchPath(inBuild("pack/fonts"));
+}

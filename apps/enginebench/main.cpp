@@ -30,6 +30,7 @@ const std::string& folder() {
 // enginebench [--counts]: target and measured value of each promise; 1 when one is missed. With --counts
 // the times are left out, for builds and machines that are not made for speed.
 int main(int count, char** arguments) {
+    usePacksFonts();
     bench::Report report(count < 2 || std::string_view(arguments[1]) != "--counts");
     const int width = report.times() ? 540 : 54; // counts are the same in a tiny window
     for (const auto scene :

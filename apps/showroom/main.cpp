@@ -58,6 +58,7 @@ int savePictures(const std::string& folder) {
 } // namespace
 
 int main(int count, char** arguments) {
+    usePacksFonts();
     if (count == 3 && std::string(arguments[1]) == "--pictures") return savePictures(arguments[2]);
     return Showroom().run({.title = "Showroom", .width = 540, .height = 960});
 }

@@ -22,6 +22,7 @@ class Gallery : public ::testing::Test {
 protected:
     explicit Gallery(int side = 400)
         : m_kit((Screen::setDesign(float(side), float(side), Screen::Keep::Width), side), side) {
+        usePacksFonts();
         m_kit.app().setDrawing(true);
         Files::setWritablePath(m_folder.path);
         clearLog();

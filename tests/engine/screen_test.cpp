@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "apps/folders.h"
+#include "apps/fonts.h"
 #include "engine/label.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
@@ -27,6 +27,7 @@ public:
 // Drawn in small windows of the same shape: the large ones cost seconds. What depends on the real size is
 // asked without a picture.
 TEST(Screen, DesignFollowsTheFrameAndReachesItsEdges) {
+    usePacksFonts();
     const struct {
         int width, height, drawnAt; // drawn at this part of the size
         Size design;

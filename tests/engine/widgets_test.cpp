@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "apps/folders.h"
+#include "apps/fonts.h"
 #include "base/files.h"
 #include "engine/layer.h"
 #include "engine/testkit.h"
@@ -22,6 +22,8 @@ namespace {
 
 class Widgets : public testing::Test, protected ScrollViewDelegate {
 protected:
+    Widgets() { usePacksFonts(); }
+
     Button* button(Node* parent, Vec2 place, Size size = {100, 100}) {
         auto* made = make<Button>();
         made->setContentSize(size);

@@ -21,6 +21,7 @@ class StageTest : public testing::Test {
 protected:
     StageTest() {
         engine::Files::setPackageRoot(folder.path);
+        usePacksFonts();
         engine::Files::setWritablePath(folder.path + "home/");
         engine::Audio::rehearse();
         UiUtils::CurLanguage = UiUtils::EN;

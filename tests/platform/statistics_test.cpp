@@ -1,5 +1,3 @@
-#include <atomic>
-#include <chrono>
 #include <thread>
 
 #include "ads/AdsControler.h"
@@ -12,9 +10,9 @@
 #include "net/ServerRecords.h"
 #include "platform/StatisticManager.h"
 #include "storage/PlayerInfo.h"
-#include "tests/base/loopback_server.h"
 #include "tests/platform/phone_test.h"
 
+using engine::HttpClient, engine::HttpRequest;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -31,13 +29,21 @@ protected:
         PublicKey = "key";
     }
 
-    // Updates, a minute apart, until it is true; false after five seconds.
+    ~Statistics() override { HttpClient::clearScript(); }
+
+    // From now on the server says this.
+    static void answer(std::function<int(const HttpRequest&)> status) {
+        HttpClient::clearScript();
+        HttpClient::script({.choose = [status = std::move(status)](const HttpRequest& request) {
+            return HttpClient::Script{.status = status(request)};
+        }});
+    }
+    // Updates, a minute apart, until it is true; false after a day.
     bool updateUntil(const std::function<bool()>& done) {
-        for (int i = 0; i < 2500 && !done(); ++i) {
+        for (int i = 0; i < 1440 && !done(); ++i) {
             engine::Clock::pass(60);
             log.update(60);
-            engine::runPosts();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            engine::runFrame();
         }
         return done();
     }
@@ -82,36 +88,28 @@ TEST_F(Statistics, TheQuitButtonComesAfterTheAccountWasDeleted) {
 }
 
 TEST_F(Statistics, RecordsStayUntilTheServerHasThem) {
-    std::atomic<int> refusals = 3;
-    LoopbackServer server([&](const auto&) { return LoopbackServer::Reply{refusals-- > 0 ? 500 : 200}; });
-    Url_HttpClient = server.url();
-    server.stop();
+    Url_HttpClient = "http://game";
+    answer([](const auto&) { return -1; });
     log.statisticCheckIn(1);
     log.statisticCheckIn(2);
-    for (int i = 0; i < 30; ++i) {
-        log.update(0.5f);
-        engine::runPosts();
-    }
-    EXPECT_EQ(stored(), 2u);
+    EXPECT_FALSE(updateUntil([] { return stored() != 2; }));
 
-    server.start();
+    int refusals = 3;
+    answer([&refusals](const auto&) { return refusals-- > 0 ? 500 : 200; });
     ASSERT_TRUE(updateUntil([] { return stored() == 0; }));
-    const auto received = server.received();
-    ASSERT_GE(received.size(), 5u);
-    EXPECT_EQ(received[0].path, "/api/updateLogInfo2.php");
-    EXPECT_EQ(received[0].method, "POST");
-    EXPECT_THAT(received.back().body, HasSubstr("&day="));
+    const std::vector<HttpRequest> sent = HttpClient::sent();
+    ASSERT_EQ(sent.size(), 5u);
+    EXPECT_EQ(sent[0].url, "http://game/api/updateLogInfo2.php");
+    EXPECT_EQ(sent[0].method, HttpRequest::Method::Post);
+    EXPECT_THAT(sent.back().body, HasSubstr("&day="));
 }
 
 TEST_F(Statistics, RefusedRecordsKeepNoOtherAway) {
     constexpr size_t kRefused = 120; // more than are loaded at a time
-    LoopbackServer server([](const auto& request) {
-        return LoopbackServer::Reply{request.body.ends_with("&day=1") ? 500 : 200};
-    });
-    Url_HttpClient = server.url();
+    answer([](const HttpRequest& request) { return request.body.ends_with("&day=1") ? 500 : 200; });
     for (size_t i = 0; i < kRefused; ++i)
         log.statisticCheckIn(1);
-    ASSERT_TRUE(updateUntil([&] { return !server.received().empty(); }));
+    ASSERT_TRUE(updateUntil([&] { return !HttpClient::sent().empty(); }));
     log.statisticCheckIn(2);
     EXPECT_TRUE(updateUntil([] { return stored() == kRefused; }));
 }
@@ -119,33 +117,27 @@ TEST_F(Statistics, RefusedRecordsKeepNoOtherAway) {
 // It has the logins and payments of all phones to serve too.
 TEST_F(Statistics, AServerInTroubleHearsLittleOfThem) {
     const auto postsIn = [&](int seconds, int status) {
-        engine::HttpClient::clearScript();
-        engine::HttpClient::script({.status = status});
+        answer([status](const auto&) { return status; });
         for (int halves = 2 * seconds; halves > 0; --halves) {
             engine::Clock::pass(0.5);
             log.update(0.5f);
             engine::runFrame(0.5f);
         }
-        return engine::HttpClient::sent().size();
+        return HttpClient::sent().size();
     };
     for (int day = 1; day <= 30; ++day)
         log.statisticCheckIn(day);
     EXPECT_LT(postsIn(3600, 503), 80u);
     EXPECT_EQ(postsIn(120, 200), 30u);
     EXPECT_EQ(stored(), 0u);
-    engine::HttpClient::clearScript();
 }
 
 TEST_F(Statistics, NothingGoesOutWithoutNetworkLoginOrPlayer) {
-    LoopbackServer server([](const auto&) { return LoopbackServer::Reply{}; });
-    Url_HttpClient = server.url();
+    answer([](const auto&) { return 200; });
     const auto tries = [&] {
-        for (int i = 0; i < 60; ++i) {
+        for (int i = 0; i < 60; ++i)
             log.update(0.5f);
-            engine::runPosts();
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        return server.received().size();
+        return HttpClient::sent().size();
     };
     CDataSave::getInstance()->setPlayerID("0");
     log.statisticCheckIn(1);
@@ -161,7 +153,7 @@ TEST_F(Statistics, NothingGoesOutWithoutNetworkLoginOrPlayer) {
     EXPECT_EQ(tries(), 0u);
     PublicKey = "key";
     ASSERT_TRUE(updateUntil([] { return stored() == 0; }));
-    EXPECT_THAT(server.received()[0].body, testing::StartsWith("user_id=42&openudid=device&"));
+    EXPECT_THAT(HttpClient::sent()[0].body, testing::StartsWith("user_id=42&openudid=device&"));
 }
 
 TEST_F(Statistics, FieldsOfTheRecords) {

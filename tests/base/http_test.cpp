@@ -9,6 +9,7 @@
 #include "base/files.h"
 #include "base/frame.h"
 #include "base/http.h"
+#include "tests/base/await.h"
 #include "tests/base/loopback_server.h"
 #include "tests/base/synced.h"
 
@@ -17,13 +18,8 @@ using testing::ElementsAre;
 
 namespace {
 
-// Runs frames until it is true; false after ten seconds.
 bool runUntil(const std::function<bool()>& done) {
-    for (int i = 0; i < 5000 && !done(); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        runFrame();
-    }
-    return done();
+    return await(done, [] { runFrame(); });
 }
 
 class Http : public testing::Test {

@@ -1,14 +1,13 @@
 #include "engine/texture.h"
 
-#include <chrono>
 #include <fstream>
-#include <thread>
 
 #include "base/frame.h"
 #include "base/log.h"
 #include "engine/late_textures.h"
 #include "engine/material.h"
 #include "engine/sprite.h"
+#include "tests/base/await.h"
 #include "tests/engine/gallery.h"
 
 namespace engine {
@@ -25,12 +24,8 @@ protected:
         }
         std::ofstream(m_path + "broken.png") << "\x89PNG and then nothing";
     }
-    // Frames until the other thread has had its time.
     void waitFor(const std::function<bool()>& done) {
-        for (int i = 0; i < 500 && !done(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            frames(1);
-        }
+        EXPECT_TRUE(await(done, [this] { frames(1); }));
         frames(2);
     }
     std::string m_path;

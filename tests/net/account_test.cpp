@@ -1,6 +1,5 @@
-#include <thread>
-
 #include "base/clock.h"
+#include "base/frame.h"
 #include "base/http.h"
 #include "front/HttpFront.h"
 #include "gamedata/SceneFlags.h"
@@ -10,6 +9,7 @@
 #include "social/FBRankData.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/AwardSources.h"
+#include "tests/base/await.h"
 #include "tests/net/net_test.h"
 
 using testing::ElementsAre;
@@ -277,9 +277,10 @@ TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
     setServiceAddresses({front.address(), front.address(), front.address()});
     start({.loggedIn = false});
     engine::HttpClient::clearScript();
+    // Answers take no simulated time, or a busy machine would run out of it.
     const auto until = [this](const std::function<bool()>& done) {
-        return runUntil([&done] { return std::this_thread::sleep_for(std::chrono::milliseconds(2)), done(); },
-                        1000);
+        const auto answered = [] { return await([] { return net().atRest(); }, [] { engine::runFrame(); }); };
+        return runUntil([&] { return answered() && done(); }, 1000);
     };
     net().requestNetData(RequestNet_LoginUser);
     ASSERT_TRUE(until([] { return DataIAPItem.received; }));
@@ -290,11 +291,7 @@ TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
     run(5);
     DesktopJava::setNetwork(true);
     win(3, 3000, 3);
-    ASSERT_TRUE(until([] {
-        for (int kind = RequestNet_LoginUser; kind <= RequestNet_SorbelCup_GetAwardWithRankInfo; ++kind)
-            if (net().existFixedTypeRequest(RequestNetEnum(kind))) return false;
-        return save().getOneGoodsChangeRecordJson().empty();
-    }));
+    ASSERT_TRUE(until([] { return save().getOneGoodsChangeRecordJson().empty(); }));
     EXPECT_EQ(account().stars(), 6);
     EXPECT_EQ(account().count("Gold"), 380);
     EXPECT_EQ(goodsDifference(), "");

@@ -1,15 +1,15 @@
-#include <unistd.h>
-
+#include "base/frame.h"
 #include "base/http.h"
 #include "front/HttpFront.h"
 #include "net/BuildAddresses.h"
 #include "net/RequestFacts.h"
 #include "net/ServerDataManager.h"
+#include "tests/base/await.h"
 #include "tests/rig/state_test.h"
 
 namespace {
 
-// The phone's frames wait a little, for the threads that carry requests over real connections.
+// Answers come over real connections. They take no simulated time, or a busy machine would run out of it.
 class OverHttpTest : public StateTest {
 protected:
     void launch() override {
@@ -20,8 +20,8 @@ protected:
     }
 
     void frame(float seconds) override {
-        usleep(5000);
         StateTest::frame(seconds);
+        await([] { return ServerDataManager::getInstance()->atRest(); }, [] { engine::runFrame(); });
     }
 
     std::optional<standin::HttpFront> m_front;

@@ -1,16 +1,8 @@
-#include <algorithm>
-#include <chrono>
 #include <fstream>
 #include <sstream>
-#include <thread>
 
-#include <gtest/gtest.h>
-
-#include "base/files.h"
 #include "base/http.h"
-#include "engine/sprite.h"
-#include "engine/testkit.h"
-#include "tests/base/folder.h"
+#include "tests/ui/stage_test.h"
 #include "ui/resources/ImageFromNetwork.h"
 #include "ui/resources/MemoryManager.h"
 #include "ui/resources/ParallelLoad.h"
@@ -19,36 +11,9 @@ using namespace engine;
 
 namespace {
 
-// A screen without a window, and a folder for its pictures.
-class LoadingTest : public testing::Test {
+class LoadingTest : public StageTest {
 protected:
-    LoadingTest() { Files::setPackageRoot(folder.path); }
     ~LoadingTest() override { HttpClient::clearScript(); }
-
-    void writePicture(const std::string& file) {
-        ASSERT_TRUE(Image::create(8, 8, {255, 0, 0})->savePng(folder.path + file));
-    }
-    // "x.plist" with the frame "x.png"; its picture is "x.webp".
-    void writeSheet(const std::string& name, bool withPicture = true) {
-        std::ofstream(folder.path + name + ".plist")
-            << "<plist version=\"1.0\"><dict><key>frames</key><dict><key>" << name
-            << ".png</key><dict><key>frame</key><string>{{0,0},{4,4}}</string></dict></dict></dict></plist>";
-        if (withPicture) writePicture(name + ".webp");
-    }
-    static bool inCache(const std::string& file) {
-        return Textures::report().find("/" + file) != std::string::npos;
-    }
-    // Pictures are decoded on another thread, so frames alone are not enough.
-    void waitFor(const std::function<bool()>& done) {
-        for (int i = 0; i < 1000 && !done(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            kit.frame();
-        }
-        EXPECT_TRUE(done());
-    }
-
-    TestFolder folder;
-    TestKit kit;
 };
 
 TEST_F(LoadingTest, keepsSharedPicturesUntilTheLastOwnerLeaves) {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <chrono>
-#include <thread>
-
 #include <gmock/gmock.h>
 
 #include "apps/fonts.h"
@@ -10,6 +7,7 @@
 #include "engine/audio.h"
 #include "engine/screen.h"
 #include "engine/testkit.h"
+#include "tests/base/await.h"
 #include "tests/base/folder.h"
 #include "ui/Kit.h"
 
@@ -52,11 +50,7 @@ protected:
     }
     // Pictures are decoded on another thread, so frames alone are not enough.
     void waitFor(const std::function<bool()>& done) {
-        for (int i = 0; i < 4000 && !done(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            kit.frame();
-        }
-        EXPECT_TRUE(done());
+        EXPECT_TRUE(await(done, [this] { kit.frame(); }));
     }
 
     TestFolder folder;

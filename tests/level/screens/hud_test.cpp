@@ -1,3 +1,4 @@
+#include "ads/AdsControler.h"
 #include "base/java.h"
 #include "base/settings.h"
 #include "board/model/MatchDataPool.h"
@@ -375,6 +376,15 @@ TEST_F(HudGift, ItsVideoBringsMovesPiecesAndBoostersThatAreSpentFirst) {
         useOn(kHammer, {4, 4});
         EXPECT_EQ(stock(kHammer), left);
     }
+}
+
+TEST_F(HudGift, ItsVideoPaysAlsoWhenTheOfferEndsMeanwhile) {
+    dropBox();
+    const int moves = driver().getRemainStep();
+    DesktopJava::setVideos(DesktopJava::Videos::RewardedLate);
+    tap("gift_btn", 0);
+    AdsControler::getInstance()->forgetOtherRules({}); // a list comes each minute
+    EXPECT_TRUE(runUntil([&] { return driver().getRemainStep() == moves + 5; }, 20));
 }
 
 TEST_F(HudGift, ItsPieceComesAlsoWhenTheTapFollowsASwap) {

@@ -111,6 +111,7 @@ void UIGameLayer::onClickAdsBtn() {
     m_AdsButton.shown(false);
     m_GiftBoxSkeleton.shown(false);
     m_LevelinGiftState = GiftState::Watching;
+    m_LevelinGift = AdsItemLevelInGift::getInstance()->getGift(); // now: the offer may end during the video
     showVideo(this, {.adType = AdsControler::LevelInGift, .grant = recordVideo, .rewarded = [this] {
                          claimLevelinPropsByAds();
                      }});
@@ -131,9 +132,9 @@ void UIGameLayer::claimLevelinPropsByAds() {
     play(box, {1, removeSelf()});
 
     const auto burst = self().skeleton("spine_tx_liheopen").at(m_AdsButton->position()).z(kBoxZ).shown(false);
-    const auto handOut = [this, burst, goods = AdsItemLevelInGift::getInstance()->getGift()] {
+    const auto handOut = [this, burst] {
         perform(burst.shown(true), "start");
-        addLevelinProps(goods);
+        addLevelinProps(m_LevelinGift);
     };
     CSceneGame::getInstance()->closeTouch();
     play(burst, {0.9, handOut, 1.5, [] { CSceneGame::getInstance()->openTouch(); }, removeSelf()});

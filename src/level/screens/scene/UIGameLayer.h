@@ -150,6 +150,7 @@ private:
     bool m_PropButtonsDisabled = false;
 
     GiftState m_LevelinGiftState = GiftState::None;
+    std::string m_LevelinGift; // what its video brings
     ui::Ui<Node> m_AdsButton;
     ui::Ui<ui::Skeleton> m_GiftBoxSkeleton;
     std::map<int, int> m_PutinProps; // effect type to the number of pieces

@@ -235,4 +235,14 @@ TEST_F(PiggyBankTest, eachVideoGivesAStarWithItsGoldAndEachFifthAGift) {
     EXPECT_EQ(row("activity_ten_info", "gift_index, ad_index"), "1|0");
 }
 
+TEST_F(PiggyBankTest, aVideoGivesItsStarAlsoWhenTheEventEndsMeanwhile) {
+    start({.level = 31, .events = {"piggybank"}});
+    winLevel(1);
+    const std::string stored = row("activity_ten_info", "pig_Level, saved_gold, ad_index");
+    DataActivityPiggyBank.reset();
+    EXPECT_EQ(pig.rewardVideo({save().getPlayerID(), StageType_Normal, Play_LevelID, 1, kScore}, 2), "");
+    EXPECT_EQ(save().getStageStar(Play_LevelID), 2);
+    EXPECT_EQ(row("activity_ten_info", "pig_Level, saved_gold, ad_index"), stored);
+}
+
 } // namespace

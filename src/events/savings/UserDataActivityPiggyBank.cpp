@@ -147,8 +147,13 @@ std::string UserDataActivityPiggyBank::nextGift() const {
 
 std::string UserDataActivityPiggyBank::rewardVideo(const WonLevel& win, int newStars) {
     CDataSave& save = *CDataSave::getInstance();
-    if (save.getPlayerID() != win.playerID || pig.gift_list.empty()) return ""; // another account has come
+    if (save.getPlayerID() != win.playerID) return ""; // another account has come
     Transaction reward(save.getSqliteDataSave());
+    if (pig.gift_list.empty()) { // the event has ended during the video, and the star remains
+        addStarWithAd(win);
+        reward.commit();
+        return "";
+    }
     Transaction::restoreIfUndone(pig);
     const int byWin = increaseGold; // maybe that of a later one
     exchangeGold(StageTypeEnum(win.stageType), win.levelID, win.stars, newStars);

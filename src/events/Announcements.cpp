@@ -1,6 +1,7 @@
 #include "events/Announcements.h"
 
 #include "ads/AdsControler.h"
+#include "base/settings.h"
 #include "events/EventTime.h"
 #include "events/coins/UserDataActivityMoment.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
@@ -13,12 +14,15 @@
 #include "gamedata/ThisDay.h"
 #include "storage/DataSave.h"
 
+using engine::Settings;
+
 namespace {
 
 constexpr OnceMark kIntroduction("Key_DailyStage_DayPop", 0);
 constexpr OnceMark kWheel("PopupLayerTurnTable_Day");
 constexpr OnceMark kPromotion("DataPromotion_ClickDay", 0);
 constexpr OnceMark kFlippedGifts("PopupLayerActFlippedGifts_POST_FLIPPED_GIFT", 0);
+constexpr char kLossesSinceOffer[] = "ControlRechargetPost";
 
 std::string newsKey(PopupLayerEnum popup) {
     return "News_Day_" + std::to_string(popup);
@@ -84,6 +88,20 @@ bool FlippedGifts::checkPostLayer() {
 
 void FlippedGifts::recordPostLayer() {
     kFlippedGifts.recordToday();
+}
+
+bool LimitedOffer::checkPostLayer() {
+    constexpr int kEnough = 3;
+    return Settings::getInt(kLossesSinceOffer) >= kEnough;
+}
+
+// In the settings, since many phones end the game between two losses.
+void LimitedOffer::recordLoss() {
+    Settings::setInt(kLossesSinceOffer, Settings::getInt(kLossesSinceOffer) + 1);
+}
+
+void LimitedOffer::recordPostLayer() {
+    Settings::setInt(kLossesSinceOffer, 0);
 }
 
 bool Promotion::checkTipInfo() {

@@ -34,6 +34,12 @@ bool checkPostLayer(); // at most once a day, after a win
 void recordPostLayer();
 } // namespace FlippedGifts
 
+namespace LimitedOffer {
+bool checkPostLayer(); // three levels were lost since it last opened by itself
+void recordLoss();
+void recordPostLayer(); // when it does
+} // namespace LimitedOffer
+
 namespace Promotion {
 bool checkTipInfo(); // it runs, and has not been opened today
 void recordClick();

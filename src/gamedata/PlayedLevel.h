@@ -57,4 +57,3 @@ inline int Times_RebornNoAd = 0; // number of the continue offer in use; a conti
 
 enum ChallengeResult : int { ChallengeResult_None, ChallengeResult_Won, ChallengeResult_Lost };
 inline int g_ChallengeResult = ChallengeResult_None; // the last level's, from its win or lose page
-inline int ControlRechargetPost = 0;                 // losses since the map last thought of an offer

@@ -248,11 +248,9 @@ bool newPlayerGift() {
 }
 
 bool purchaseOffers() {
-    constexpr int kLossesBeforeOffer = 3;
     if (!hasReached(kFirstLevelWithOffers) || !canBuy()) return false;
-    if (lasts(save().getGameSwitchData().limitTimeIapRecoverId) &&
-        ControlRechargetPost >= kLossesBeforeOffer) {
-        ControlRechargetPost = 0;
+    if (lasts(save().getGameSwitchData().limitTimeIapRecoverId) && LimitedOffer::checkPostLayer()) {
+        LimitedOffer::recordPostLayer();
         return pushIf(true, PopupLayerEnum_LimitTimeIap);
     }
     // It promises that any purchase ends the ads, which is news only to those who never paid and have seen

@@ -5,6 +5,7 @@
 #include "engine/counters.h"
 #include "engine/layer.h"
 #include "engine/rich_text.h"
+#include "engine/shortened.h"
 #include "engine/sprite.h"
 #include "tests/engine/gallery.h"
 
@@ -135,6 +136,27 @@ TEST_F(Texts, LinesEndWhereAReaderExpectsIt) {
     };
     for (const auto& [text, fits, lines] : cases)
         EXPECT_EQ(baseLines(text, font.measure(fits, 40).width + 0.1f), baseLines(lines, 0)) << text;
+}
+
+TEST_F(Texts, WhatHasNoRoomIsCutBetweenTwoLetters) {
+    const struct {
+        const char *text, *room, *shown;
+        int lines = 1;
+    } cases[] = {
+        {"Alexandra", "Alexandra", "Alexandra"},
+        {"Alexandra", "Alexan...", "Alexan..."},
+        {"Anna Maria", "Anna ...", "Anna..."},
+        {"Александра", "Алекса...", "Алекса..."},
+        {"三个相同的糖果", "三个相同...", "三个相同..."},
+        {"น้ำน้ำน้ำ", "น้ำน้...", "น้ำ..."},      // a vowel behind its consonant
+        {"เก่งเก่งเก่ง", "เก่งเ...", "เก่ง..."}, // and one before it
+        {"A👩🏽‍🚀👩🏽‍🚀👩🏽‍🚀", "A👩🏽‍🚀👩🏽...",
+         "A👩🏽‍🚀..."},
+        {"MovesMovesMoves", "Moves", "MovesMov...", 2},
+        {"Moves", "", "..."},
+    };
+    for (const auto& [text, room, shown, lines] : cases)
+        EXPECT_EQ(shortened(text, 40, Font::get("")->measure(room, 40).width + 0.1f, lines), shown);
 }
 
 TEST_F(Texts, AHalfClearOutlineIsEvenWhereLettersOverlap) {

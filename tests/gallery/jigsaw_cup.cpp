@@ -66,6 +66,16 @@ void showRanking(Game& game) {
     game.open(PopupLayerEnum_ActSorbelCupMain, 2);
 }
 
+void showOddNames(Game& game) {
+    joinCup(game, 1, 900);
+    Game::save().setPlayerProfile("สวัสดีครับผมชื่อสมชาย", "head_icon_2.png");
+    game.server().setFault(rig::Kind::CupRank, rig::Fault::answers(R"({"self_rank":1,"rank_info":[
+        [9,"","",0],[8,"น้ำผึ้งหวานอร่อยที่สุด","",1],[7,"三个相同的糖果在一起真好吃","",0],
+        [6,"Александра Константиновна","",0],[5,"Maximiliane von Hohenberg","",0],
+        [4,"WWWWWWWWWWWWWWWWWWWWWWWW","",1],[3,"がんばれ～！さくら","",0],[2,"Ann","",0]]})"));
+    game.open(PopupLayerEnum_ActSorbelCupMain, 2);
+}
+
 void showResult(Game& game, int score, int bestRival) {
     joinCup(game, score, bestRival);
     skipToCupResult(game);
@@ -85,6 +95,7 @@ const Rows kRows{
     {"jigsaw_stars_on_map", kJigsaw, showStarsOnMap},
     {"cup_post", kCup, opened(PopupLayerEnum_ActSorbelCupPost)},
     {"cup_ranking", {.level = 30, .events = {"cup", "pass"}}, showRanking},
+    {"cup_odd_names", {.level = 30, .events = {"cup", "pass"}}, showOddNames},
     {"cup_first", kCup, [](Game& game) { showResult(game, 5, 1); }, noWayOut},
     {"cup_no_gift", kCup, [](Game& game) { showResult(game, 1, 90); }},
     {"cup_award", kCup, [](Game& game) { showResult(game, 5, 1), game.tap("claimBtn", 3); }, noWayOut},

@@ -69,7 +69,7 @@ void showStrip(Game& game) {
     Game::save().updateFriendsRankData(9, {{"a", "", 8200, "Annabelle Marie Lou", "head_icon_2.png"},
                                            {"", "", 9100},
                                            {"b", "", 12400, "Bob", "head_icon_3.png", true},
-                                           {"c", "", -1, "Cleo", "head_icon_5.png"}});
+                                           {"c", "", -1, "น้ำผึ้งหวานอร่อย", "head_icon_5.png"}});
     auto* strip = FriendsRankView::create({1040, 330});
     strip->setPosition(20, 800);
     strip->updateData(9);

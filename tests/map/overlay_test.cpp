@@ -239,7 +239,7 @@ TEST_F(OverlayTest, theChainShowsOnePopupAtATimeInItsOrderAndOffersOnceARun) {
     startEventCountdown(DataActitvityEight.countdown, 10); // too short to be worth it
     DataOfflineStep.cycle = DataOfflineStep.getStep = 3;
     setNewPlayerGiftShownAt(0);
-    ControlRechargetPost = 3;
+    Settings::setInt("ControlRechargetPost", 3);
     DataVersionUpdate.status = 1;
     DataCommon.newestLevelWon = true;
     popups().push(PopupLayerEnum_ExitGame, scene(), 4); // left over: it is dropped
@@ -257,7 +257,7 @@ TEST_F(OverlayTest, withoutANetworkNothingIsOfferedForMoney) {
     toQuietMap();
     g_ChallengeResult = ChallengeResult_Won;
     setNewPlayerGiftShownAt(0);
-    ControlRechargetPost = 3;
+    Settings::setInt("ControlRechargetPost", 3);
     EXPECT_EQ(chain(), Types{});
     DesktopJava::setNetwork(true);
     for (const int popup : {72, 41, 42, 43, 61, 18}) {
@@ -328,7 +328,7 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
     DataOfflineStep.cycle = DataOfflineStep.getStep = 3;
     DataPreventLoss.award = "Gold=1";
     RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true");
-    ControlRechargetPost = 3;
+    Settings::setInt("ControlRechargetPost", 3);
     DataVersionUpdate.status = 1;
     DataCollectedLine.hasRankAward = DataCommon.newestLevelWon = true;
     DataSorbelPass.level = 2;

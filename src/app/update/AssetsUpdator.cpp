@@ -168,7 +168,6 @@ void AssetsUpdator::onSuccess(const Downloader::Job& unit) {
 void AssetsUpdator::onError(const Downloader::Job& unit, const std::string& reason) {
     --m_underWay;
     logLine("AssetsUpdator : %s did not arrive: %s", unit.id.c_str(), reason.c_str());
-    Files::remove(unit.path + ".temp");
     NamedEvents::dispatch(kErrorUpdating);
 }
 

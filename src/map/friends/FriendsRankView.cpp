@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/shortened.h"
 #include "engine/widgets/scroll_view.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "map/HeadPicture.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr float kCell = 192, kMargin = 0.7f * kCell, kStep = 1.5f * kCell;
 constexpr int kNoScore = -1;
-constexpr size_t kLongestName = 14;
 constexpr const char* kMedals[] = {"friends_head_medal_gold.png", "friends_head_medal_silver.png",
                                    "friends_head_medal_bronze.png"};
 constexpr TextStyle kName{.font = Font_SYS_ArialBoldMT, .size = 26};
@@ -90,7 +90,7 @@ void FriendsRankView::addEntry(const FBRankData& entry, size_t rank) {
     }
 
     const std::string name = UiUtils::transPetName(self ? player.pet_name : entry.displayName);
-    list.add(makeName(UiUtils::clippingString(name, kLongestName), entry.privilege))
+    list.add(makeName(engine::shortened(name, kName.size, kNameBox.width), entry.privilege))
         .at(centre - Vec2{0, 0.7f * kCell});
     list.label(entry.score == kNoScore ? plain("?") : plain(entry.score), kName.sized(30))
         .at(centre - Vec2{0, 0.9f * kCell});

@@ -1,5 +1,6 @@
 #include "social/screens/RankRow.h"
 
+#include "engine/shortened.h"
 #include "ui/widgets/SpriteEx.h"
 #include "ui/widgets/StreamLightLabel.h"
 
@@ -78,13 +79,9 @@ void RankRow::show(const RankCellInfo& player) {
     showPassFrame(player.passFrame);
 }
 
-// A long name is cut to two lines. A golden one has a picture of its own, so it is made only when needed.
+// A golden name has a picture of its own, so it is made only when needed.
 void RankRow::showName(const std::string& name, bool golden) {
-    size_t bytes = 48;
-    do
-        m_name->setString(UiUtils::clippingString(name, bytes -= 3));
-    while (m_name->lines() > 2 && bytes > 3);
-    m_name.shown(!golden);
+    m_name.shown(!golden)->setString(engine::shortened(name, kNameSize, m_name->contentSize().width, 2));
     if (golden && !m_goldenName) {
         m_goldenName = createStreamLightTextField("", kNameSize, m_name->contentSize(), Align::Start,
                                                   Align::Centre, 0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f);

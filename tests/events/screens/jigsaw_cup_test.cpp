@@ -247,14 +247,14 @@ TEST_F(CupScreens, FromTheGreetingToTheRankAward) {
 }
 
 TEST_F(CupScreens, TheOwnRowStaysInSightOfALongListThatHasFewNodes) {
-    std::string rows = R"([0,"A name of twenty signs","",1])";
-    for (int i = 1; i < 100; ++i)
+    std::string rows = R"([0,"น้ำผึ้งหวานอร่อยที่สุด","",1],[7,"Maximiliane von Hohenberg","",0])";
+    for (int i = 2; i < 100; ++i)
         rows += R"(,[7,"Rival","head_icon_3.png",0])";
     begin("cup");
     joinCup(*this, 1, 1);
     server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":50,"rank_info":[)" + rows + "]}"));
     open(PopupLayerEnum_ActSorbelCupMain);
-    EXPECT_TRUE(says("A name of twenty..."));
+    EXPECT_TRUE(says("น้ำผึ้งหวานอร่อยที่สุด") && says("Maximiliane von Hohenbe..."));
     kit().tap({980, find("rankList")->position().y - 130});
     run(1);
     tap("PopupLayerAwardPreview");

@@ -300,6 +300,22 @@ TEST_F(LevelEndTest, ALossLeadsThroughBothOffersToTheMapAndCostsOneEnergy) {
     awaitScene("StageScene");
 }
 
+TEST_F(LevelEndTest, TheThirdLossBringsAnOfferAlsoWhenThePhoneEndsTheGameAfterEach) {
+    const auto loseALevel = [this] {
+        loseToGoldOffer({"daily_prepaid"});
+        back();
+        await("LoseLayer");
+    };
+    earlierRun(loseALevel);
+    earlierRun(loseALevel);
+    loseALevel();
+    save().playerCheckIn();
+    DataNoobPurchaseGift.gift_enable = 0;
+    tap("LoseLayer/close_btn", 0);
+    awaitScene("StageScene");
+    EXPECT_THAT(closePopups(), testing::Contains("PopupLayerLimitTimeIap"));
+}
+
 TEST_F(LevelEndTest, ALossTellsWhichTargetsWereReached) {
     start({.level = 30});
     level::enterStage(*this, "02_two_baskets");

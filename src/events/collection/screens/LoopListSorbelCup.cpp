@@ -1,6 +1,7 @@
 #include "events/collection/screens/LoopListSorbelCup.h"
 
 #include "engine/clip.h"
+#include "engine/shortened.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
@@ -13,7 +14,8 @@ using namespace ui;
 namespace {
 
 constexpr char kFirstHead[] = "head_icon_1.png";
-constexpr float kRowHeight = 185;
+constexpr float kRowHeight = 185, kBesideName = 660;
+constexpr int kNameSize = 56;
 constexpr int kRowZ = 1, kPinnedZ = 30;
 
 } // namespace
@@ -50,7 +52,7 @@ Ui<Node> LoopListSorbelCupItem::makeBackground(int look) {
 void LoopListSorbelCupItem::initPlayer() {
     constexpr Vec2 kHeadPlace{200, 102};
     constexpr uint32_t kBrown = 0x743A32FF;
-    constexpr TextStyle kName{.font = "", .size = 112};
+    constexpr TextStyle kName{.font = "", .size = 2 * kNameSize};
     const Ui<Node> self{this};
     const auto clip =
         self.add(make<engine::ClipNode>(Sprite::fromFrame("head_fb.png"))).scale(0.5f).at(kHeadPlace);
@@ -59,20 +61,19 @@ void LoopListSorbelCupItem::initPlayer() {
     m_normalFrame = self.picture("head_frame_1.png").scale(0.48f).at(kHeadPlace);
     m_vipFrame = self.picture("head_frame_2.png").named("vipFrame").scale(0.48f).at(kHeadPlace);
 
-    const Size box{contentSize().width - 660, kRowHeight};
+    const Size box{contentSize().width - kBesideName, kRowHeight};
     const auto nameIn = [&](const TextStyle& style) {
         return self.field(plain("name"), style, box * 2, 52, Align::Start).scale(0.5f);
     };
-    m_normalName = nameIn(kName.colored(kBrown).edged(kBrown, 4, -4));
+    m_normalName = nameIn(kName.colored(kBrown));
     m_ownName = nameIn(kName.colored(0xFFFBC0FF).edged(kBrown, 8, -8));
-    m_shiningName = self.add(createStreamLightTextField("name", 56, box, Align::Start, Align::Centre,
+    m_shiningName = self.add(createStreamLightTextField("name", kNameSize, box, Align::Start, Align::Centre,
                                                         0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f));
     for (const auto& name : {m_normalName, m_ownName, m_shiningName})
-        name.anchor(0, 0.5f).at(278, 106);
+        name.anchor(0, 0.5f).at(278, 98);
 }
 
 void LoopListSorbelCupItem::refreshUI() {
-    constexpr size_t kLongestName = 16;
     const RankCellInfo& entry = row().entry;
     const auto& player = CDataSave::getInstance()->getPlayerInfo();
     const bool mine = row().mine;
@@ -82,8 +83,8 @@ void LoopListSorbelCupItem::refreshUI() {
     setRank(row().index + 1, false);
     showHead(mine ? player.head_url : entry.head, mine);
 
-    const std::string name =
-        UiUtils::clippingString(UiUtils::transPetName(mine ? player.pet_name : entry.name), kLongestName);
+    const std::string name = engine::shortened(UiUtils::transPetName(mine ? player.pet_name : entry.name),
+                                               kNameSize, contentSize().width - kBesideName, 2);
     for (Label* label : {m_normalName, m_ownName, m_shiningName})
         label->setString(name);
     showVip((mine ? DataSorbelPass.purchased : entry.passFrame) &&

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "engine/shortened.h"
 #include "events/collection/screens/CollectionPopup.h"
 #include "gamedata/AppRecords.h"
 #include "net/RequestWait.h"
@@ -59,10 +60,12 @@ private:
     }
 
     void addName(const RankRow& row) {
+        constexpr Size kBox{240, 90};
         const TextStyle style{
             .font = "AmericanTypewriter-Bold", .size = 35, .color = row.own ? 0xFFFFFFFF : 0xFF8A0FFF};
         const std::string name = row.player.name.empty() ? "User" + row.player.playerId : row.player.name;
-        Ui{this}.field(plain(name), style, {240, 90}, 0, Align::Start).anchor(0, 0.5f).at(-107, 0);
+        const std::string shown = engine::shortened(name, style.size, kBox.width, 2);
+        Ui{this}.field(plain(shown), style, kBox, 0, Align::Start).anchor(0, 0.5f).at(-107, 0);
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/time/Days.h"
+#include "engine/shortened.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
@@ -38,14 +39,14 @@ Ui<Sprite> energyCap(const Parent& parent) {
 }
 
 Ui<Node> framedHead(const Parent& parent, float headScale, int nameSize, float nameY) {
+    constexpr float kWidestName = 5.5f; // in sizes of its letters: twice the head
     const auto player = parent.group(), head = player.group().scale(headScale);
     head.add(UiUtils::getMyHead("head_icon_1.png", {220, 220}));
     head.picture("head_frame_2.png").z(1);
-    const std::string& name = CDataSave::getInstance()->getPlayerInfo().pet_name;
-    player
-        .add(createStreamLightLabel(name.empty() ? translated("popup_option_default") : name, nameSize,
-                                    0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f),
-             2)
+    const std::string name =
+        engine::shortened(UiUtils::transPetName(CDataSave::getInstance()->getPlayerInfo().pet_name), nameSize,
+                          kWidestName * nameSize);
+    player.add(createStreamLightLabel(name, nameSize, 0xEFC415FF, 0x913207FF, 0xFFEA0030, 0.6f), 2)
         .at(0, nameY);
     return player;
 }

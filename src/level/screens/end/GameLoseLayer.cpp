@@ -1,6 +1,7 @@
 #include "level/screens/end/GameLoseLayer.h"
 
 #include "ads/AdsControler.h"
+#include "events/Announcements.h"
 #include "events/Moments.h"
 #include "events/race/TreatRecord.h"
 #include "gamedata/ActivityManager.h"
@@ -38,7 +39,7 @@ bool GameLoseLayer::init(int level, int score, bool movesLeft) {
     CDataSave::getInstance()->handleConsumeEnergy();
     g_ChallengeResult = ChallengeResult_Lost;
     Moments::levelLost();
-    ++ControlRechargetPost;
+    LimitedOffer::recordLoss();
 
     const AdsControler::AdType placement = movesLeft ? AdsControler::LevelQuit : AdsControler::LevelLost;
     const bool adReady = AdsControler::getInstance()->checkEnableShowAd(placement);

@@ -22,11 +22,6 @@ size_t characterEnd(const std::string& text, size_t at) {
     return end;
 }
 
-// Each letter of Thai has three bytes, but isn't wider than a Latin one.
-bool isThai(const std::string& text, size_t at) {
-    return text.compare(at, 2, "\xE0\xB8") == 0 || text.compare(at, 2, "\xE0\xB9") == 0;
-}
-
 size_t boundaryFrom(const std::string& text, size_t least) {
     size_t at = 0;
     while (at < least && at < text.size())
@@ -89,13 +84,8 @@ std::string UiUtils::chineseStringSubstr(const std::string& text, size_t start, 
 }
 
 std::string UiUtils::clippingString(const std::string& text, size_t budget) {
-    size_t kept = 0;
-    for (size_t room = 0; room < budget && kept < text.size();) {
-        const size_t end = characterEnd(text, kept);
-        room += isThai(text, kept) ? 1 : end - kept;
-        kept = end;
-    }
-    return kept > 0 && kept < text.size() ? text.substr(0, kept) + "..." : text;
+    const std::string kept = chineseStringSubstr(text, 0, budget);
+    return kept.size() < text.size() ? kept + "..." : kept;
 }
 
 std::string UiUtils::clippingOneWord(const std::string& text, int pos, int& next) {

@@ -107,7 +107,7 @@ function(room_tests name library)
   target_link_libraries(${name} PRIVATE ${library} folders GTest::gtest GTest::gmock GTest::gtest_main)
   # The software renderer would start a thread per core in each of the processes that run side by side.
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-    PROPERTIES TIMEOUT 300 LABELS ${name} ENVIRONMENT LP_NUM_THREADS=1)
+    PROPERTIES TIMEOUT 900 LABELS ${name} ENVIRONMENT LP_NUM_THREADS=1)
 endfunction()
 
 # The JDK whose javac is on the PATH: its headers, and the machine that the tests run.

@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <map>
 #include <mutex>
+#include <thread>
 #include <utility>
 
 #include "base/files.h"
@@ -218,12 +220,17 @@ void Audio::preload(std::string_view file) {
     if (!bytes.empty()) all.effects.try_emplace(std::string(file), Sound{std::move(bytes)});
 }
 
-// Whoever wants to play something meanwhile waits for this one only.
+// Whoever wants to play something meanwhile waits for this one only: without the pause a thread that prepares
+// one after the other would have the lock again before anybody else wakes up.
 void Audio::prepare(std::string_view file) {
-    Sounds& all = sounds();
-    const std::lock_guard guard(all.lock);
-    const auto known = all.effects.find(file);
-    if (all.device && known != all.effects.end()) decode(known->second, file);
+    {
+        Sounds& all = sounds();
+        const std::lock_guard guard(all.lock);
+        const auto known = all.effects.find(file);
+        if (!all.device || known == all.effects.end()) return;
+        decode(known->second, file);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void Audio::close() {

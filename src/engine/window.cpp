@@ -78,6 +78,9 @@ bool Window::open(const std::string& title, int width, int height, bool headless
         logLine("No window: %s", SDL_GetError());
         return false;
     }
+    // SDL looks at the processor when it first needs to. Two threads that do so at once may find one without
+    // SSE, for which there are no sounds.
+    SDL_SIMDGetAlignment();
     const std::pair<SDL_GLattr, int> attributes[] = {
         {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES},
         {SDL_GL_CONTEXT_MAJOR_VERSION, 2},

@@ -1,7 +1,6 @@
 #include "ui/widgets/StreamLightLabel.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace ui;
 using engine::Material;
@@ -27,8 +26,6 @@ bool StreamLightLabel::init(const InfoData& info) {
     m_info = info;
     setFont(Font_SYS_ArialBoldMT, info.fontSize);
     setTextColor(info.textColor);
-    // Thai strokes lie too close together to grow.
-    if (Texts::CurLanguage != Texts::TH) setOutline(info.textColor, std::trunc(2 * unit()));
     if (info.dimensions.width > 0) {
         setBox(info.dimensions * 2);
         setAlign(info.hAlignment, info.vAlignment);

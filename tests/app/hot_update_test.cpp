@@ -1,3 +1,6 @@
+#include <filesystem>
+#include <functional>
+
 #include <fcntl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>

@@ -5,7 +5,6 @@
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "level/screens/end/LoopPagePurchase.h"
 #include "popups/continue/ContinueOffer.h"
-#include "store/Discount.h"
 #include "store/screens/StorePopup.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/widgets/SpriteEx.h"
@@ -39,13 +38,11 @@ Ui<WbxButton> addBuyButton(Ui<Node> page, const Text& title, Call buy) {
 }
 
 void addDiscount(Ui<Node> page, float factor) {
-    const bool chinese = Texts::CurLanguage == Texts::ZH_CN || Texts::CurLanguage == Texts::TW;
-    const Text text = chinese ? plain(discountTenths(factor) + "折")
-                              : plain(std::to_string(discountPercent(factor)) + "% OFF");
     page.picture("common_shop_tag_r.png")
         .at(123, 340)
         .z(6)
-        .label(text, TextStyle{.size = 96, .color = 0xFEFDEFFF}.edged(kEdge, 5, -10))
+        .label(store::saleText(factor, "%d% OFF"),
+               TextStyle{.size = 96, .color = 0xFEFDEFFF}.edged(kEdge, 5, -10))
         .fit(240, 0.5f)
         .rotated(-45)
         .at(95, 158);

@@ -4,18 +4,11 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "apps/folders.h"
+#include "base/files.h"
 #include "core/text/Text.h"
 
 namespace {
-
-constexpr char kUsage[] = R"(Sorbel Match in a window. The mouse is your finger, Escape the back key.
-
-  --home DIR      where the save and the stand-in server's books lie (your data folder)
-  --size WxH      of the window (540x960)
-  --offline       without a network
-  --level N       a player who is behind gets as far as level N
-  --events A,B    switches these events on, beside those whose turn it is; "all" for every one
-)";
 
 std::string usersDataFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
@@ -42,11 +35,8 @@ std::optional<Options> Options::read(int count, char** words) {
         const std::string name = words[i];
         if (name == "--offline")
             options.offline = true;
-        else if (name == "--help") {
-            std::fputs(kUsage, stdout);
-            std::exit(0);
-        } else if (++i == count || !readValue(options, name, words[i])) {
-            std::fputs(kUsage, stderr);
+        else if (++i == count || !readValue(options, name, words[i])) {
+            std::fputs(engine::Files::readText(inProject("apps/desktop/usage.txt")).c_str(), stderr);
             return std::nullopt;
         }
     }

@@ -12,6 +12,7 @@ using engine::Files;
 namespace {
 
 const std::string kSave = "data/sorbelmatch_save.sqlite";
+constexpr int kVersion = 10; // of a fresh save, to which the steps bring all others
 
 class SaveDatabaseTest : public SaveTest {
 protected:
@@ -44,7 +45,7 @@ protected:
 
 TEST_F(SaveDatabaseTest, startsFromTheTemplate) {
     start();
-    EXPECT_EQ(save().getDBVersion(), 10);
+    EXPECT_EQ(save().getDBVersion(), kVersion);
     EXPECT_EQ(text("SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name NOT IN "
                    "('sqlite_sequence', 'settled')"),
               "31");
@@ -66,7 +67,7 @@ TEST_F(SaveDatabaseTest, comesBackAfterABrokenTemplate) {
     }
     Files::setPackageRoot(inBuild("pack/"));
     start();
-    EXPECT_EQ(save().getDBVersion(), 10);
+    EXPECT_EQ(save().getDBVersion(), kVersion);
 }
 
 TEST_F(SaveDatabaseTest, whatIsNoSaveGivesWayToAFreshOne) {
@@ -109,8 +110,8 @@ TEST_F(SaveDatabaseTest, stepsThroughTheVersions) {
         restart();
         return save().getDBVersion();
     };
-    EXPECT_EQ(upgraded("no JSON"), 10);
-    EXPECT_EQ(upgraded("{}"), 10);
+    EXPECT_EQ(upgraded("no JSON"), kVersion);
+    EXPECT_EQ(upgraded("{}"), kVersion);
     // No step from 10: on by one. From 11 past 12. What SQLite refuses is skipped.
     EXPECT_EQ(upgraded("{'newestversion': 13, 'upgrade': {'11': {'to': 13, 'sql': ['CREATE TABLE a(b)', "
                        "'DROP TABLE missing', 'CREATE TABLE c(d); INSERT INTO c VALUES(1)']}}}"),
@@ -138,7 +139,7 @@ TEST_F(SaveDatabaseTest, columnsOfANewerVersionRefuseNothing) {
 TEST_F(SaveDatabaseTest, turnsOldGoodsIntoTheGoodsText) {
     installOldSave();
     save().tryUpgradeDB();
-    EXPECT_EQ(save().getDBVersion(), 10);
+    EXPECT_EQ(save().getDBVersion(), kVersion);
     EXPECT_EQ(text("SELECT count(*) FROM activity_sorbeltreat"), "0");
     EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '7'"), "Gold=100+Energy=7+Goods_1=2+Goods_3=4");
     EXPECT_EQ(text("SELECT goods FROM player WHERE playerid = '8'"), "Gold=40+Energy=5");

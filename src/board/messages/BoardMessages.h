@@ -18,7 +18,6 @@ class ItemMagicStone;
 class ItemMultiLink;
 class ItemTransBoard;
 class MatchChain;
-class MatchSwap;
 class Pieces;
 struct RecordMission;
 struct RecordScore;
@@ -82,8 +81,6 @@ enum MsgDispatchType : int {
     MsgTypeMushroomWholeMatch = 53,
     MsgTypeBalloonBombMatch = 54,
     MsgTypeCreateJam = 55,
-    MsgTypeSwapTipsInfo = 78,
-    MsgTypeMoveLineTipsInfo = 79,
     MsgTypeEncourageMatchCombo = 80,
     MsgTypeNewTurn = 81, // plain
     MsgTypeGameStateChange = 82,
@@ -98,18 +95,7 @@ enum MsgDispatchType : int {
     MsgTypeMailBoxClose = 92,
     MsgTypeTransmitStart = 93,
     MsgTypeDropCollectOccur = 94,
-    MsgTypeProfitItemTakeEffect = 95,
-    MsgTypeCustomMarkCollect = 96,
     MsgTypeLevelWon = 97, // passes every limit
-};
-
-// Why custom marks were collected.
-enum CustomMarkCollectTypeEnum : int {
-    CustomMarkCollectNone = 0,
-    CustomMarkCollectChain = 1,
-    CustomMarkCollectSingle = 2,
-    CustomMarkCollectChanged = 4, // a booster made the piece a special
-    CustomMarkCollectColorSwap = 6,
 };
 
 template <MsgDispatchType id>
@@ -388,16 +374,6 @@ struct MsgCreateJam : BoardMsg<MsgTypeCreateJam> {
     std::vector<ItemBase*> items;
 };
 
-struct MsgSwapTipsInfo : BoardMsg<MsgTypeSwapTipsInfo> {
-    MatchSwap* swap = nullptr;
-    MatchChain* chain = nullptr;
-};
-
-struct MsgMoveLineTipsInfo : BoardMsg<MsgTypeMoveLineTipsInfo> {
-    const void* tip = nullptr; // the hint control's own entry
-    Pieces* pieces = nullptr;
-};
-
 struct MsgEncourageMatchCombo : BoardMsg<MsgTypeEncourageMatchCombo> {
     int combo = 0;
 };
@@ -467,17 +443,4 @@ struct MsgTransmitStart : BoardMsg<MsgTypeTransmitStart> {
 
 struct MsgDropCollectOccur : BoardMsg<MsgTypeDropCollectOccur> {
     ItemBase* hole = nullptr;
-};
-
-struct MsgProfitItemTakeEffect : BoardMsg<MsgTypeProfitItemTakeEffect> {
-    bool doubleFish = false;
-    int addedSteps = 0;
-};
-
-struct MsgCustomMarkCollect : BoardMsg<MsgTypeCustomMarkCollect> {
-    CustomMarkCollectTypeEnum collectType = CustomMarkCollectNone;
-    std::vector<Pieces*> pieces;
-    bool specialMade = false;
-    int column = -1; // of the special
-    int row = -1;
 };

@@ -100,8 +100,7 @@ public:
     BOARD_FIELD(float, SpeedX, 0) // board units an update, for falls
     BOARD_FIELD(float, SpeedY, 0)
     BOARD_FIELD(MatchVec2, CurrentPos, {})
-    BOARD_FIELD(int, Tag, 0)        // 1 while queued for an automatic match
-    BOARD_FIELD(int, CustomMark, 0) // 1 when the mark control marked it
+    BOARD_FIELD(int, Tag, 0) // 1 while queued for an automatic match
 
     CoordinateInt getCell() const { return {getColumn(), getRow()}; }
     void setCell(int column, int row) {

@@ -89,7 +89,10 @@ bool VerifiedReceipt::book() {
     if (sameBuyer) grant();
     if (isSubscription()) followSubscription(sameBuyer);
     m_save.deleteFixedIapRecord(m_request.extraData1);
-    if (m_paid) m_save.addPurchaseSum(m_price);
+    if (m_paid) {
+        m_save.addPurchaseSum(m_price);
+        m_save.setHadRecharge();
+    }
     if (sameBuyer) tellEvents();
     if (!whole.commit()) return false;
 

@@ -36,8 +36,10 @@ TEST_F(ServerStore, aVerifiedOneGrantsCountsAndEndsTheOffers) {
     CDataGame::getInstance()->getFixedIdentifierIapData("sorbel_noobgift")->purchase_limit_cost = 1;
     ASSERT_EQ(DataNoobPurchaseGift.gift_enable, 1); // until 1.00 was spent
     save().getGameSwitchData().ads_interstitial = true;
+    EXPECT_EQ(save().getPlayerInfo().hadrecharge, 0);
     paid("a", "sorbel_offer_energy", "&max_level=7&sandbox=1&broken");
     settle();
+    EXPECT_EQ(save().getPlayerInfo().hadrecharge, 1);
     EXPECT_EQ(save().getPlayerGold(), 600);
     EXPECT_TRUE(save().checkEnergyUnLimit());
     EXPECT_EQ(result.identifier, "sorbel_offer_energy"); // though nobody waited

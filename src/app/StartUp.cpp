@@ -112,8 +112,10 @@ void StartUp::loadDataMultiThreadAsync() {
         ~Reader() { thread.join(); }
     } reader{std::thread([sound] {
         sound->preloadEffect();
-        post([] { DataCommon.asyncLoadDone = true; });
-        sound->prepareBoardEffects();
+        post([sound] {
+            DataCommon.asyncLoadDone = true;
+            sound->prepareBoardEffects();
+        });
     })};
 }
 

@@ -224,10 +224,9 @@ void Audio::preload(std::string_view file) {
 // one after the other would have the lock again before anybody else wakes up.
 void Audio::prepare(std::string_view file) {
     {
-        Sounds& all = sounds();
-        const std::lock_guard guard(all.lock);
-        const auto known = all.effects.find(file);
-        if (!all.device || known == all.effects.end()) return;
+        const Turn turn("prepare " + std::string(file));
+        const auto known = sounds().effects.find(file);
+        if (!turn || known == sounds().effects.end()) return;
         decode(known->second, file);
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include "base/log.h"
 #include "base/settings.h"
 #include "core/messages/NotificationCenter.h"
@@ -159,6 +162,22 @@ TEST_F(SoundTest, noisyEffectsCoolDownInTheLevelsTime) {
     voice.setEffectEnable(false);
     EXPECT_FALSE(plays(0));
     EXPECT_FALSE(Settings::getBool("Option_Effect", true));
+}
+
+TEST_F(SoundTest, onlyWhoWantsEffectsHasThemDecoded) {
+    VoiceControl& voice = *VoiceControl::shared();
+    bool prepared = false;
+    const auto prepares = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // another thread does it
+        for (const std::string& call : Audio::rehearsed())
+            prepared |= call.starts_with("prepare");
+        return prepared;
+    };
+    voice.setEffectEnable(false);
+    voice.prepareBoardEffects(); // at the start
+    EXPECT_FALSE(prepares());
+    voice.setEffectEnable(true);
+    waitFor(prepares);
 }
 
 TEST_F(SoundTest, musicStartsWhenItIsSwitchedOnAndThenOnlyPauses) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <span>
+#include <thread>
 
 #include "ads/AdsControler.h"
 #include "base/log.h"
@@ -105,9 +106,17 @@ void VoiceControl::preloadEffect() const {
         Audio::preload(file);
 }
 
+// Several may begin in one frame, which has no time to decode them. The thread is waited for when the process
+// ends, so that it never outlives the sounds.
 void VoiceControl::prepareBoardEffects() const {
-    for (const char* file : std::span(gameEffectMusic).first(kBoardEffects))
-        Audio::prepare(file);
+    if (!m_effectsOn) return;
+    static struct Preparer {
+        std::thread thread;
+        ~Preparer() { thread.join(); }
+    } preparer{std::thread([] {
+        for (const char* file : std::span(gameEffectMusic).first(kBoardEffects))
+            Audio::prepare(file);
+    })};
 }
 
 int VoiceControl::playEffect(int number) {
@@ -210,7 +219,7 @@ void VoiceControl::setMusicEnable(bool on) {
 }
 
 void VoiceControl::setEffectEnable(bool on) {
-    if (flip(m_effectsOn, on, kEffectKey) && !on) stopAllEffect();
+    if (flip(m_effectsOn, on, kEffectKey)) on ? prepareBoardEffects() : stopAllEffect();
 }
 
 void VoiceControl::setSwapTipsEnable(bool on) {

@@ -3,16 +3,16 @@
 #include <map>
 
 // All sound of the game: one looping track for each scene, effects by number, and the player's switches.
-// Game thread only, but for shared(), preloadEffect() and prepareBoardEffects().
+// Game thread only, but for shared() and preloadEffect().
 class VoiceControl {
 public:
     static VoiceControl* shared();
     VoiceControl();
     void loadSettingData();
 
-    void preloadEffect() const;       // reads all effects
-    void prepareBoardEffects() const; // and decodes those of a level, of which several may begin in one frame
-    int playEffect(int number);       // the id of the sound; -1 when nothing plays
+    void preloadEffect() const;              // reads all effects
+    void prepareBoardEffects() const;        // decodes those of a level, unless the player wants none
+    int playEffect(int number);              // the id of the sound; -1 when nothing plays
     int playMatchEffectWithBouns(int count); // of the count-th match in a cascade
     void handleUpdate(float dt);             // the level's time, in which its noisiest effects cool down
     void pauseEffect(int id);

@@ -11,6 +11,7 @@
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/DebugSwitches.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/SorbelMatchCommon.h"
 #include "gamedata/Switches.h"
@@ -248,7 +249,9 @@ void PopupLayerStageInfo::initBufferUI() {
 
 void PopupLayerStageInfo::tryCollectTips() {
     ActivityManager& events = *ActivityManager::getInstance();
-    if (events.checkCollectActivitys().empty() || events.checkCollectCount(m_stageType, m_level) <= 1) return;
+    const int least = Debug::DoubleCollect.isOn() ? 1 : 2; // points that are worth telling
+    if (events.checkCollectActivitys().empty() || events.checkCollectCount(m_stageType, m_level) < least)
+        return;
     const auto kind = m_isHard ? UiTipsBanner::CollectThrice : UiTipsBanner::CollectOnce;
     m_panel.add(UiTipsBanner::createWithCollect(kind), 30).at(130, 1115);
 }

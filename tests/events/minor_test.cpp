@@ -2,6 +2,7 @@
 #include "events/minor/UserDataActivityRandGift.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/minor/UserDataActivityUnlimitModel.h"
+#include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/DataGame.h"
 #include "storage/Boosters.h"
 #include "store/IapManager.h"
@@ -110,8 +111,8 @@ TEST_F(NineTest, theLastHalfHourIsForThoseWhoHaveJoinedAndAnEmptiedRecordTakesNo
 
 class EndlessTest : public LevelTest {
 protected:
-    void startBehindTheMap() {
-        start({.events = {"endless"}});
+    void startBehindTheMap(std::vector<std::string> events = {"endless"}) {
+        start({.events = std::move(events)});
         const int last = CDataGame::getInstance()->getTotalLevelCurrentVersion();
         EXPECT_FALSE(mode.checkOpenUnlimitModel());
         save().addStageData(last, kScore, 3, 0);
@@ -120,6 +121,19 @@ protected:
 
     UserDataActivityUnlimitModel& mode = *UserDataActivityUnlimitModel::getInstance();
 };
+
+TEST_F(EndlessTest, theMapShowsTheBalloonWhenAWinHasRaisedIt) {
+    startBehindTheMap({"endless", "balloon"});
+    UserDataActivityLuckyBalloon& balloon = *UserDataActivityLuckyBalloon::getInstance();
+    EXPECT_TRUE(balloon.checkPost());
+    balloon.recordJoin();
+    EXPECT_FALSE(balloon.checkPost());
+    winEndless(3);
+    EXPECT_TRUE(balloon.checkPost());
+    begin(StageType_Unlimit, DataUnlimitModel.stageLevel);
+    giveUp();
+    EXPECT_FALSE(balloon.checkPost()) << "the loss was told when it happened";
+}
 
 TEST_F(EndlessTest, starsOpenBoxesAndNewLevelsComeBeforeTheOldRunOut) {
     startBehindTheMap();

@@ -74,11 +74,17 @@ TEST_F(LevelDriver, MovesLeftOverBecomeSpecialsThatFire) {
     start(drawn().with("mission", "[1,3]").with("missionLimit", "[0,4,1,2,1000000]"));
     messages.ids.clear();
     int scoreAtComplete = 0;
-    messages.onMsg = [&](int id, MsgBase*) {
+    std::vector<CoordinateInt> specials, points; // where they became so, and where their points rose
+    messages.onMsg = [&](int id, MsgBase* msg) {
         if (id == MsgTypeMissionAllComplete) scoreAtComplete = director().getCurrentScore();
+        if (id == MsgTypeStepToEffect) specials.push_back(static_cast<Pieces*>(msg->data)->getCell());
+        if (id != MsgTypeScoreUpdate) return;
+        for (const RecordScore& gain : *static_cast<MsgScoreUpdate*>(msg)->records)
+            if (gain.score == 2500) points.push_back({gain.column, gain.row});
     };
     player.swap({2, 0}, {2, 1});
     ASSERT_TRUE(player.isOver());
+    EXPECT_EQ(points, specials);
     EXPECT_EQ(messages.count(MsgTypeLevelWon), 1);
     EXPECT_EQ(messages.count(MsgTypeMissionAllComplete), 1);
     EXPECT_EQ(messages.count(MsgTypeStepToEffect), 3);

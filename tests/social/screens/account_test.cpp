@@ -292,6 +292,14 @@ TEST_F(Leaderboard, theBannerDocksOnTheSideOfThePlayersRow) {
     EXPECT_EQ(banner()->parent(), list()->content());
 }
 
+TEST_F(Leaderboard, aNameHasTwoLines) {
+    start({.level = 40});
+    DataWorldRank.rankLists[0] = {{"Isabella Josephine", "", 500}};
+    DataWorldRank.selfRanks[0] = 2;
+    open(PopupLayerEnum_WorldRank, 0.3);
+    EXPECT_TRUE(says("Isabella Josephine"));
+}
+
 TEST_F(Leaderboard, aPageChosenWhileAnotherLoadsComesToo) {
     start({.level = 40});
     server().setFault(Kind::WorldRank, Fault::slow(2).once());

@@ -19,15 +19,15 @@ std::vector<std::vector<Label*>> flowIntoLines(const std::vector<std::string>& t
     for (const std::string_view word : TextLines().words(whole)) {
         const size_t first = word.data() - whole.data(), end = first + word.size();
         std::vector<std::pair<size_t, Label*>> parts;
-        float needed = 0, used = 0; // a blank that stands between two texts needs no room at a line's end
+        float used = 0;
         for (size_t i = 0, start = 0; i < texts.size(); start += texts[i++].size()) {
             const size_t from = std::max(first, start), to = std::min(end, start + texts[i].size());
             if (from >= to) continue;
             parts.emplace_back(i, makeLabel(i, whole.substr(from, to - from)));
             used += parts.back().second->contentSize().width;
-            if (whole[from] != ' ') needed = used;
         }
-        if (width > 0 && needed > room && room < width) {
+        const bool isBlank = word[0] == ' '; // which needs no room at a line's end
+        if (width > 0 && !isBlank && used > room && room < width) {
             lines.emplace_back();
             room = width;
         }

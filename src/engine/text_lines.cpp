@@ -186,14 +186,19 @@ std::vector<std::string_view> TextLines::words(std::string_view text) {
     shape(text, {});
     markThaiWords();
     std::vector<std::string_view> words;
+    const auto add = [&](std::string_view word) {
+        const size_t letters = word.find_last_not_of(' ') + 1;
+        if (letters > 0) words.push_back(word.substr(0, letters));
+        if (letters < word.size()) words.push_back(word.substr(letters));
+    };
     size_t first = 0;
     for (size_t i = 1; i < m_glyphs.size(); ++i) {
         const Glyph &before = m_glyphs[i - 1], &glyph = m_glyphs[i];
         if (before.sign != kLineFeed && !mayEndBetween(before.sign, glyph)) continue;
-        words.push_back(text.substr(first, glyph.at - first));
+        add(text.substr(first, glyph.at - first));
         first = glyph.at;
     }
-    if (first < text.size()) words.push_back(text.substr(first));
+    add(text.substr(first));
     return words;
 }
 

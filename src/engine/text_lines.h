@@ -34,7 +34,8 @@ public:
 
     void shape(std::string_view text, const std::vector<std::shared_ptr<FontFile>>& files);
     void breakAt(float limit); // 0: only at line feeds
-    // The text in parts between which a line may end, each with the blanks or the line feed behind it.
+    // The text in parts between which a line may end. The blanks behind a word are a part of their own, a
+    // line feed belongs to the part before it.
     std::vector<std::string_view> words(std::string_view text);
 
     const std::vector<Glyph>& glyphs() const { return m_glyphs; }

@@ -138,6 +138,12 @@ TEST_F(Texts, LinesEndWhereAReaderExpectsIt) {
         EXPECT_EQ(baseLines(text, font.measure(fits, 40).width + 0.1f), baseLines(lines, 0)) << text;
 }
 
+TEST_F(Texts, LinesInSeveralColoursAreAsFullAsOthers) {
+    const float room = Font::get("")->measure("Collect everything", 40).width + 0.1f;
+    const auto makeLabel = [](size_t, const std::string& part) { return make<Label>(part, "", 40); };
+    EXPECT_EQ(flowIntoLines({"Collect ", "everything ", "now twice"}, room, makeLabel).size(), 2u);
+}
+
 TEST_F(Texts, WhatHasNoRoomIsCutBetweenTwoLetters) {
     const struct {
         const char *text, *room, *shown;

@@ -23,7 +23,7 @@ constexpr Bundled kBundled[] = {
     {"sans.otf", 0},           // Latin, Japanese
     {"sans_greek.ttf", 0.02f}, // and Cyrillic
     {"sans_thai.ttf", 0.02f},
-    {"sans_chinese.ttc", 0.026f}, // and Korean
+    {"sans_chinese.ttc", 0.018f}, // and Korean
 };
 
 // In font sizes. Texts were placed for Arial Bold: lines are as high as its own, and capitals stand in the

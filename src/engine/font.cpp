@@ -13,8 +13,7 @@ namespace engine {
 
 namespace {
 
-// What answers to the names of system fonts, and helps out where another font lacks a sign: the first that
-// has it draws it.
+// What answers to the names of system fonts, and helps out where another font lacks a sign.
 struct Bundled {
     const char* file;
     float brush;
@@ -95,15 +94,16 @@ Font* Font::get(std::string_view name) {
     auto font = Ptr<Font>::adopt(new Font);
     font->m_lineHeight = kLineHeight;
     font->m_ascent = kAscent;
+    font->m_files = bundled();
     if (!key.empty()) {
         auto own = std::make_shared<FontFile>(key, 0.0f);
         if (own->open()) {
             font->m_lineHeight = static_cast<float>(own->face()->height) * own->unit();
             font->m_ascent = static_cast<float>(own->face()->ascender) * own->unit();
-            font->m_files.push_back(own);
+            font->m_files.insert(font->m_files.begin(), own);
+            if (own->has(U'的')) font->m_files.push_back(own); // where Chinese signs are looked for first
         }
     }
-    font->m_files.insert(font->m_files.end(), bundled().begin(), bundled().end());
     while (!font->m_files.empty() && !font->m_files.front()->open()) // it also draws what no font has
         font->m_files.erase(font->m_files.begin());
     return (fonts[key] = font).get();

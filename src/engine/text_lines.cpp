@@ -86,7 +86,7 @@ ThBrk* thaiWords() {
     return words;
 }
 
-// The first that has the sign. The Chinese font is the last one, and those before it have Japanese signs.
+// The first that has the sign. For Chinese ones the last: those before the Chinese font have Japanese signs.
 FontFile* fileFor(uint32_t sign, const std::vector<std::shared_ptr<FontFile>>& files) {
     const bool backwards = isWide(sign) && !writesJapanese;
     for (size_t i = 0; i < files.size(); ++i)

@@ -1,6 +1,7 @@
 #include "engine/label.h"
 
 #include "base/log.h"
+#include "base/utf.h"
 #include "engine/action.h"
 #include "engine/counters.h"
 #include "engine/layer.h"
@@ -142,6 +143,23 @@ TEST_F(Texts, LinesInSeveralColoursAreAsFullAsOthers) {
     const float room = Font::get("")->measure("Collect everything", 40).width + 0.1f;
     const auto makeLabel = [](size_t, const std::string& part) { return make<Label>(part, "", 40); };
     EXPECT_EQ(flowIntoLines({"Collect ", "everything ", "now twice"}, room, makeLabel).size(), 2u);
+}
+
+// Both languages write this sign, each in its own way.
+TEST_F(Texts, ChineseAndJapaneseHaveFontsOfTheirOwnUnlessTheTypefaceHasTheSign) {
+    Files::write(folder() + "own.otf", *Files::readBytes("sans.otf"));
+    const auto fileOf = [](std::string_view font, bool japanese) {
+        writesJapanese = japanese;
+        TextLayout layout;
+        Font::get(font)->layOut("直", 40, {}, layout);
+        writesJapanese = false;
+        return layout.glyphs.at(0).file;
+    };
+    const auto &helpers = Font::get("")->files(), &own = Font::get("own.otf")->files();
+    EXPECT_EQ(fileOf("", true), helpers.front().get());
+    EXPECT_EQ(fileOf("", false), helpers.back().get());
+    EXPECT_EQ(fileOf("own.otf", true), own.front().get());
+    EXPECT_EQ(fileOf("own.otf", false), own.front().get());
 }
 
 TEST_F(Texts, WhatHasNoRoomIsCutBetweenTwoLetters) {

@@ -1,8 +1,11 @@
 #include "engine/shortened.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "base/utf.h"
 #include "engine/font.h"
+#include "engine/font_file.h"
 #include "engine/text_lines.h"
 
 namespace engine {
@@ -23,6 +26,13 @@ std::vector<size_t> letterStarts(const std::vector<TextLines::Glyph>& glyphs) {
     return starts;
 }
 
+// Glyph 0 is the box that stands for what the font lacks.
+bool leavesInk(const PlacedGlyph& glyph) {
+    hb_glyph_extents_t ink;
+    return glyph.index != 0 && hb_font_get_glyph_extents(glyph.file->shaper(), glyph.index, &ink) &&
+           ink.width != 0;
+}
+
 } // namespace
 
 std::string shortened(std::string_view text, float fontSize, float width, int lines) {
@@ -40,6 +50,31 @@ std::string shortened(std::string_view text, float fontSize, float width, int li
     const std::vector<size_t> ends = letterStarts(row.glyphs());
     const auto tooLong = std::ranges::partition_point(ends, [&](size_t end) { return fits(cutAt(end)); });
     return cutAt(tooLong == ends.begin() ? 0 : tooLong[-1]);
+}
+
+float widestWord(std::string_view text, const Font& font, float fontSize) {
+    float widest = 0;
+    for (const std::string_view word : TextLines().words(text))
+        widest = std::max(widest, font.measure(word, fontSize).width);
+    return widest;
+}
+
+std::string legible(std::string_view text) {
+    std::string shown;
+    TextLayout layout;
+    bool gap = false;
+    for (size_t at = 0, next = 0; at < text.size(); at = next) {
+        readUtf8(text, next);
+        const std::string_view sign = text.substr(at, next - at);
+        Font::get("")->layOut(sign, 1, {}, layout);
+        if (std::ranges::none_of(layout.glyphs, leavesInk)) {
+            gap = !shown.empty();
+            continue;
+        }
+        if (std::exchange(gap, false)) shown += ' ';
+        shown += sign;
+    }
+    return shown;
 }
 
 } // namespace engine

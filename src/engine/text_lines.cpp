@@ -155,6 +155,8 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(m_buffer, &count);
     const float unit = file->unit();
     for (unsigned i = 0; i < count; ++i) {
+        const bool joined = i > 0 && infos[i].cluster == infos[i - 1].cluster;
+        if (joined && infos[i].codepoint == 0) continue; // a mark that the font lacks
         const float advance = static_cast<float>(places[i].x_advance) * unit;
         m_glyphs.push_back({.file = file,
                             .index = infos[i].codepoint,
@@ -164,7 +166,7 @@ void TextLines::shapeRun(FontFile* file, size_t first, size_t end) {
                             .rise = static_cast<float>(places[i].y_offset) * unit,
                             .from = m_end,
                             .advance = advance,
-                            .joined = i > 0 && infos[i].cluster == infos[i - 1].cluster});
+                            .joined = joined});
         m_end += advance;
     }
 }

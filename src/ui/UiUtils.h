@@ -51,7 +51,7 @@ public:
     static std::string clippingString(const std::string& text, size_t budget); // "..." for what is cut off
     // The word at `pos` with the blanks behind it; an ideograph ends a word. `next` is -1 after the last.
     static std::string clippingOneWord(const std::string& text, int pos, int& next);
-    static std::string transPetName(const std::string& name); // a player without a name gets the usual one
+    static std::string transPetName(const std::string& name); // what can be drawn of it, or the usual one
     static void printNow(const std::string& tag);
 
     // --- The running scene's one waiting layer (UIWaitingLayer.cpp). Screens prefer ui::beginWait. ---

@@ -280,6 +280,10 @@ TEST_F(Texts, AnEmojiLeavesAGapAndNoBox) {
             ASSERT_LT(at(*shown, x, y).r, 100) << x << ", " << y;
 }
 
+TEST_F(Texts, AMarkThatItsLettersFontLacksLeavesNoBox) {
+    EXPECT_EQ(Font::get("")->measure("n\u0336n\u0336", 40), Font::get("")->measure("nn", 40));
+}
+
 TEST_F(Texts, MissingFontsFallBack) {
     auto* label = make<Label>("Moves", "no such font.ttf", 40.0f);
     auto* known = make<Label>("Moves", "", 40.0f);

@@ -26,7 +26,7 @@ void oddRanking(Game& game) {
     DataWorldRank.rankLists[0] = {
         {std::string(200, 'W'), "head_icon_99.png", 2'000'000'000, 2'000'000'000, true},
         {"\"Tom\" & 'Jerry' 🎉%s", "head_icon_2.png", 900, 12, false},
-        {"", "not packed", 800, 0, false},
+        {"🎉 👍🏽", "not packed", 800, 0, false},
         {"A name of many words that goes on and on and on and on", "", 700, 0, true},
         {"名前がとても長いプレイヤーです", "head_icon_4.png", 600, 0, false}};
     DataWorldRank.selfRanks[0] = 6;

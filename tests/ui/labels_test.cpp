@@ -81,6 +81,22 @@ TEST_F(LabelsTest, aTranslationShrinksToWhatItLiesOn) {
     inside->setString("OK");
     kit.frame();
     EXPECT_EQ(inside->fontSize(), 40);
+    inside->setString(words.value);
+    kit.frame();
+    EXPECT_LE(inside->contentSize().width, 260) << "what is set later has to fit too";
+}
+
+TEST_F(LabelsTest, whatIsWrittenWithoutBlanksGoesOnInTheNextLineAtItsFullSize) {
+    constexpr TextStyle kStyle{.font = Font_SYS_ArialBoldMT, .size = 40};
+    kit.app().setDrawing(true);
+    for (const auto language : {UiUtils::FR, UiUtils::JP})
+        for (const char* name :
+             {"名前がとても長いプレイヤーです", "ยินดีต้อนรับยินดีต้อนรับยินดีต้อนรับ", "Anna Maria Josefina"}) {
+            UiUtils::CurLanguage = language;
+            const auto field = scene().field(plain(name), kStyle, {400, 100}).at(500, 500);
+            kit.frame();
+            EXPECT_EQ(field->fontSize(), 40) << name << language;
+        }
 }
 
 TEST_F(LabelsTest, aTranslationKeepsItsSizeWhileItPopsUpRunsCountsOrFlows) {
@@ -158,6 +174,27 @@ TEST(TextFormat, neverCutsACharacter) {
     for (int at = 0; at != -1;)
         words.push_back(UiUtils::clippingOneWord("ab  déjà cd一二 x  ", at, at));
     EXPECT_THAT(words, ElementsAre("ab  ", "déjà ", "cd一", "二", " x  "));
+}
+
+// In the scripts that the pack's fonts have.
+TEST_F(LabelsTest, aNameShowsWhatCanBeWrittenOfIt) {
+    DataMultiLanguage["popup_option_default"].text = "Player";
+    const struct {
+        const char *name, *shown;
+    } cases[] = {{"", "Player"},
+                 {"🎉👍🏽", "Player"},
+                 {"👩🏽‍🚀 ❤️", "Player"},
+                 {"علي", "Player"},
+                 {"\u3164\u200d ", "Player"}, // blanks that pass for letters
+                 {"🌸 Tom 🎉 Jerry👍🏽", "Tom Jerry"},
+                 {"Tom🎉Jerry", "Tom Jerry"},
+                 {"Łukasz Ñandú", "Łukasz Ñandú"},
+                 {"Александра", "Александра"},
+                 {"น้ำ ที่นี่", "น้ำ ที่นี่"},
+                 {"山田　太郎", "山田 太郎"},
+                 {"김민준 ★", "김민준 ★"}};
+    for (const auto& [name, shown] : cases)
+        EXPECT_EQ(UiUtils::transPetName(name), shown) << name;
 }
 
 TEST(TextFormat, splitsAtAnyOfTheDelimiters) {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/clip.h"
+#include "engine/shortened.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/UiUtils.h"
@@ -76,10 +77,6 @@ bool isForReading(float scale) {
     return std::abs(scale) > 0.1f && std::abs(scale) < 2;
 }
 
-bool partsWordsByBlanks() {
-    return Texts::CurLanguage >= Texts::ES && Texts::CurLanguage <= Texts::DE;
-}
-
 } // namespace
 
 void GameLabel::setLetters(std::string_view font, float size, bool capitals) {
@@ -142,10 +139,7 @@ void GameLabel::setShare(float share) {
 
 float GameLabel::shareInBox() const {
     const engine::Font& font = *engine::Font::get(ui::fontFor(m_font));
-    std::string words = string();
-    std::ranges::replace(words, ' ', '\n');
-    const float longest = partsWordsByBlanks() ? font.measure(words, m_size).width : 0;
-    float share = std::min(1.0f, m_box.width / longest);
+    float share = std::min(1.0f, m_box.width / engine::widestWord(string(), font, m_size));
     if (m_box.height <= 0) return share;
     const auto fits = [&] {
         const engine::TextBox box{.size = {m_box.width, 0}, .lineHeight = share * m_lineHeight};

@@ -6,6 +6,7 @@
 
 #include "base/clock.h"
 #include "core/text/Text.h"
+#include "engine/shortened.h"
 #include "gamedata/Switches.h"
 #include "ui/UiUtils.h"
 
@@ -95,7 +96,8 @@ std::string UiUtils::clippingOneWord(const std::string& text, int pos, int& next
 }
 
 std::string UiUtils::transPetName(const std::string& name) {
-    return name.empty() ? ui::translated("popup_option_default") : name;
+    const std::string shown = engine::legible(name);
+    return shown.empty() ? ui::translated("popup_option_default") : shown;
 }
 
 void UiUtils::printNow(const std::string& tag) {

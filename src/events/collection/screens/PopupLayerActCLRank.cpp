@@ -63,7 +63,8 @@ private:
         constexpr Size kBox{240, 90};
         const TextStyle style{
             .font = "AmericanTypewriter-Bold", .size = 35, .color = row.own ? 0xFFFFFFFF : 0xFF8A0FFF};
-        const std::string name = row.player.name.empty() ? "User" + row.player.playerId : row.player.name;
+        std::string name = engine::legible(row.player.name);
+        if (name.empty()) name = "User" + row.player.playerId;
         const std::string shown = engine::shortened(name, style.size, kBox.width, 2);
         Ui{this}.field(plain(shown), style, kBox, 0, Align::Start).anchor(0, 0.5f).at(-107, 0);
     }

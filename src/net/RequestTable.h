@@ -31,6 +31,9 @@ struct RequestKind {
     bool (*prepare)(RequestNetEnum kind, Parameters& parameters) = nullptr;
     // Called once for each request that went out, whatever became of it. Null: nobody reads the reply.
     void (*read)(const RequestProperty* request, const MessageHttp* reply) = nullptr;
+    // A JSON object answers the request by one of these members. Without any it comes from somebody else,
+    // such as a gateway ("Try again later"), and counts as lost. None: no object can do harm to the reader.
+    const char* own[9] = {"status", "award", "awards", "reward"};
     // The parameters that the reader finds again in `extraData1` and `extraData2`.
     const char* kept[2] = {};
     StrDataBase* event = nullptr; // whose record changes with it

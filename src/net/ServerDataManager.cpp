@@ -32,6 +32,13 @@ bool concerns(const RequestKind* kind, const StrDataBase* event) {
     return kind->has(RequestKind::kGoods) && (!event || kind->event == event);
 }
 
+bool isForeign(const RequestKind& kind, const MessageHttp& message) {
+    if (!kind.own[0]) return false;
+    const ServerReply reply(&message);
+    const auto has = [&reply](const char* member) { return member && reply.has(member); };
+    return reply.readable() && std::ranges::none_of(kind.own, has);
+}
+
 } // namespace
 
 DebugManager* DebugManager::getInstance() {
@@ -231,6 +238,11 @@ void ServerDataManager::drainReplies() {
         if (!pending.request) continue; // dropped, perhaps by the reader of the reply before
         uncompressResponseData(&reply);
         if (reply.succeed) DebugManager::getInstance()->sendToServer(reply.responseData.c_str());
+        const RequestKind& kind = *findRequestKind(pending.request->requestType);
+        if (isForeign(kind, reply)) {
+            engine::logLine("Somebody else has answered %s", kind.name);
+            reply.responseData.clear();
+        }
         finish(pending, reply,
                reply.responseCode == MessageHttp::kOk ? RequestEnd::Answered : RequestEnd::Failed);
     }

@@ -103,6 +103,7 @@ TEST_F(CollectionTest, FailedClaimsGrantNothingAndSaySo) {
         for (const char* message : {Msg_Jigsaw_UnlockPiece, Msg_Jigsaw_ClaimGift, Msg_Jigsaw_GetHead,
                                     Msg_GetActCollectPiece, Msg_SorbelCup_GetAward})
             EXPECT_EQ(hear(message), WithoutData) << message;
+        EXPECT_FALSE(DataSorbelCup.settled) << "the award is still due";
     }
     EXPECT_EQ(gold(), before);
 }

@@ -68,6 +68,7 @@ protected:
             Fault::answers("{}", 500),
             Fault::answers("errorcode 5"),
             Fault::answers("[]"),
+            Fault::answers(R"({"message":"Try again later"})"), // a gateway's
             Fault::answers(R"({"status":"0","award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})"),
             Fault::answers(R"({"status":77,"award":"Gold=1","awards":"Gold=1","award_content":"Gold=1"})")};
     }

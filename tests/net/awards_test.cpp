@@ -166,7 +166,7 @@ TEST_F(ServerAwards, aRedeemCodePaysOnce) {
     EXPECT_EQ(save().getIapTimes("sorbel_gold_1"), 1);
     EXPECT_EQ(redeem("STARTER"), StrDataExchangeCode::RefusedByServer);
     EXPECT_EQ(redeem("NONSENSE"), StrDataExchangeCode::Failed);
-    answer(RequestNet_ExchangeCode, "{}");
+    answer(RequestNet_ExchangeCode, R"({"reward":"Gold=5"})");
     EXPECT_EQ(redeem("WELCOME"), StrDataExchangeCode::Untried);
     EXPECT_EQ(posted(Msg_ExchangeCodeResult), 4);
     EXPECT_EQ(save().getPlayerGold(), 800);

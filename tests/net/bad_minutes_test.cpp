@@ -215,6 +215,7 @@ TEST_F(BadMinute, anAccountThatChangesTakesNoAnswerOfTheOldOne) {
 TEST_F(BadMinute, whatIsNoAnswerLeavesNobodyLoggedOut) {
     const std::pair<const char*, std::function<void()>> minutes[] = {
         {"error page", [this] { answer(RequestNet_LoginUser, "<html>Busy</html>"); }},
+        {"gateway's object", [this] { answer(RequestNet_LoginUser, R"({"message":"Busy"})"); }},
         {"too many requests", [this] { answer(RequestNet_LoginUser, "", 429); }},
         {"full disk", [] { fillDisk(true); }},
     };

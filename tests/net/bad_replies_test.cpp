@@ -67,6 +67,8 @@ const BadReply kBadReplies[] = {
     {"AllObjects", 200, everyMemberIs(R"({"a":{}})")},
     {"AllHuge", 200, everyMemberIs("1e308")},
     {"ErrorCode", 200, "errorcode 10001"},
+    {"AGateways", 200, R"({"message":"Try again later"})"},
+    {"AGatewaysWithItsStatus", 200, R"({"code":503,"data":{},"message":"Try again later"})"},
     {"BrokenPacking", 200, R"({"iscompress":1,"data":"eJxLTEoG"})"},
 };
 
@@ -80,12 +82,13 @@ protected:
     }
 
     // What no bad reply may change.
-    static std::string possessions() {
+    std::string possessions() {
         const SPlayerInfo& player = save().getPlayerInfo();
         return player.playerid + " " + PublicKey + " " + player.goods + " " + player.unlimit_goods + " " +
                std::to_string(player.unlimitenergyend) + " " + std::to_string(player.purchase_sum) + " " +
                std::to_string(save().getTotalStar()) + " " + std::to_string(save().getIapRecordSize()) + " " +
-               save().getOneGoodsChangeRecordJson() + (save().getSqliteDataSave() ? "" : " no save");
+               save().getOneGoodsChangeRecordJson() + (save().getSqliteDataSave() ? "" : " no save") +
+               eventsDifference();
     }
 
     // The server knows kinds that share a path by parameters that these requests lack, so it gives every

@@ -6,6 +6,7 @@
 #include "net/ServerDataManager.h"
 #include "standin/Wire.h"
 #include "storage/AwardSources.h"
+#include "storage/GoldPayment.h"
 #include "storage/PlayerInfo.h"
 #include "tests/events/playing_test.h"
 
@@ -19,6 +20,9 @@ protected:
     int logins() { return static_cast<int>(server().heard(Kind::Login).size()); }
     void loseTheNext(Kind kind) { server().setFault(kind, Fault::replyLost().once()); }
     static int gold() { return save().getPlayerGold(); }
+    static bool ask(RequestNetEnum kind, const char* parameter, const char* value) {
+        return net().requestNetData(kind, {{parameter, value}}) == ServerDataManager::Sent;
+    }
     static std::string spend(int price, const std::string& purpose) {
         net().requestConsumeGold(price, purpose);
         return purpose;
@@ -30,8 +34,9 @@ protected:
     void lose(Kind kind) {
         const std::string_view way = GetParam();
         if (way == "Silence") return loseTheNext(kind);
-        if (way == "ErrorPage") {
-            Fault page = Fault::answers("<html>Busy</html>").once();
+        if (way != "GarbledFields") {
+            Fault page =
+                Fault::answers(way == "ErrorPage" ? "<html>Busy</html>" : R"({"message":"Busy"})").once();
             page.booked = true;
             return server().setFault(kind, page);
         }
@@ -58,7 +63,8 @@ private:
     Kind m_garbled = Kind::Unknown;
 };
 
-INSTANTIATE_TEST_SUITE_P(By, LostClaims, testing::Values("Silence", "ErrorPage", "GarbledFields"),
+INSTANTIATE_TEST_SUITE_P(By, LostClaims,
+                         testing::Values("Silence", "ErrorPage", "GatewaysObject", "GarbledFields"),
                          [](const auto& info) { return info.param; });
 
 // Each is claimed while its answer gets lost. Ten seconds later the game knows what the server has booked,
@@ -105,6 +111,20 @@ TEST_P(LostClaims, standRightWithinSeconds) {
         {"coin wheel", Kind::CoinWheelSpin,
          [&] { return UserDataActivityTurnTableMoment::getInstance()->spinTurnTable(); },
          [] { return true; }},
+        {"wheel", Kind::WheelSpin, [] { return net().requestSpinTurnTable(); },
+         [] { return DataSpin.state == 0; }},
+        {"video", Kind::VideoGift, [&] { return ask(RequestNet_GetAwardVideoGiftData, "request_type", "3"); },
+         [] { return true; }},
+        {"code", Kind::RedeemCode, [&] { return ask(RequestNet_ExchangeCode, "code", "STARTER"); },
+         [] { return true; }},
+        {"link", Kind::DeepLink,
+         [] { return !(DataDeepLink.code = DataDeepLink.channel = "SWEETS").empty(); },
+         [] { return DataDeepLink.code.empty(); }},
+        {"gold", Kind::SpendGold, [] { return !spend(50, "Goods_5=1").empty(); },
+         [] { return !GoldPayment::unanswered(); }},
+        {"money", Kind::VerifyReceipt,
+         [] { return save().addOneIapRecord("order", "sorbel_gold_1", "receipt", ""), true; },
+         [] { return save().getIapRecordSize() == 0; }},
     };
     for (const auto& [name, kind, claim, isKnown] : cases) {
         lose(kind);

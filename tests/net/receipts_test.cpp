@@ -105,6 +105,8 @@ TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {
         {"errorcode 13005 ", true, 0},
         {R"({"identifier":"another","goods":"Gold=5"})", true, 0},
         {R"({"goods":"Gold=5","extra":7})", true, 0},
+        {R"({"message":"Try again later"})", true, 0},
+        {R"({"status":503,"message":"Try again later"})", true, 0},
         {R"({"identifier":null,"goods":"Gold=5","activity_get":"Gold=1","extra":""})", false, 6},
     };
     start();

@@ -54,6 +54,7 @@ std::string Line::spoil() {
         {"answering 500", Fault::answers("", 500)},
         {"answering an error page", Fault::answers("<html>\x01\xff")},
         {"answering an array", Fault::answers("[[], 1]")},
+        {"answering like a gateway", Fault::answers(R"({"message": "Try again later"})")},
         {"answering wrong types",
          Fault::answers(R"({"status": "0", "state": [], "code": {}, "gold": "x", "award": 5, "list": 7})")},
         {"answering some wrong types", Fault::slow(0), true},

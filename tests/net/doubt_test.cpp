@@ -133,6 +133,8 @@ TEST_P(LostClaims, standRightWithinSeconds) {
         EXPECT_EQ(goodsDifference(), "") << name;
         EXPECT_TRUE(isKnown()) << name;
     }
+    restless = false; // counts requests
+    run(3);
     const int counts = logins();
     run(65);
     EXPECT_EQ(logins(), counts) << "no doubt is left that asks for another count";

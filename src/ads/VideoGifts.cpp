@@ -8,6 +8,7 @@
 #include "base/lot.h"
 #include "base/settings.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "net/ServerDataManager.h"
 #include "platform/StatisticManager.h"
@@ -87,7 +88,7 @@ void grantShopEnergy() {
 void claimFreeEnergy() {
     AdsItemFreeGift& offer = *AdsItemFreeGift::getInstance();
     offer.setEnergyTimeRecover(offer.getEnergyCdTime());
-    engine::Settings::setInt(kEnergyPauseEndKey, int(dk::currentSecond() + offer.getEnergyCdTime()));
+    engine::Settings::setInt(kEnergyPauseEndKey, int(dk::trueSecond() + offer.getEnergyCdTime()));
     claimFreeReward(GA_ComAwardVideoEnergy, "2", AwardVideoPTType::VideoAward);
 }
 
@@ -97,7 +98,7 @@ void claimFreeGold() {
 
 void loadVideoEnergyCD() {
     AdsItemFreeGift& offer = *AdsItemFreeGift::getInstance();
-    const int64_t left = dk::storedSecond(kEnergyPauseEndKey, dk::one_day_second) - dk::currentSecond();
+    const int64_t left = dk::storedSecond(kEnergyPauseEndKey, dk::one_day_second) - dk::trueSecond();
     if (offer.getEnergyTimeRecover() < 1 && left > 0)
         offer.setEnergyTimeRecover(int(std::min<int64_t>(left, offer.getEnergyCdTime())));
 }

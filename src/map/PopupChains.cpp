@@ -8,6 +8,7 @@
 #include "ads/AdsControler.h"
 #include "ads/AdsItems.h"
 #include "core/PopupLayerEnum.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "core/time/Time.h"
 #include "events/Announcements.h"
@@ -82,7 +83,7 @@ bool takeTurnOfNewPlayerGift(int firstLevel) {
     constexpr char kShownAtKey[] = "Key_Record_NoobGiftTimes";
     const auto& gift = DataNoobPurchaseGift;
     if (gift.gift_enable == 0 || !lasts(gift.countdown) || !hasReached(firstLevel) || !canBuy()) return false;
-    const int64_t now = dk::currentSecond(), shownAt = dk::storedSecond(kShownAtKey);
+    const int64_t now = dk::trueSecond(), shownAt = dk::storedSecond(kShownAtKey);
     if (shownAt != 0 && !isLaterDay(now, shownAt)) return false;
     Settings::setInt(kShownAtKey, int(now));
     return true;

@@ -22,19 +22,14 @@ constexpr int kWeek = 7;
 constexpr char kVideoDate[] = "Record_AwardVideo_Day_Date";
 constexpr char kVideoCount[] = "Record_AwardVideo_Day_Count";
 
-// A phone whose battery was empty may come up with an old date.
-int64_t checkInSecond() {
-    return dk::serverSecond().value_or(dk::currentSecond());
-}
-
 // When the present check-in day began: today or yesterday at the reset hour, local time.
 int64_t checkInDayStart() {
-    tm reset = engine::Clock::localDate(checkInSecond());
+    tm reset = engine::Clock::localDate(dk::trueSecond());
     reset.tm_hour = CDataGame::getInstance()->getCommonConfigData()->resetHour;
     reset.tm_min = reset.tm_sec = 0;
     reset.tm_isdst = -1;
     const int64_t boundary = mktime(&reset);
-    return checkInSecond() < boundary ? boundary - dk::one_day_second : boundary;
+    return dk::trueSecond() < boundary ? boundary - dk::one_day_second : boundary;
 }
 
 } // namespace
@@ -45,8 +40,8 @@ void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
     int& last = m_playerInfo->lastcheckintime;
     // The clock was wrong then. Or it is now: only the server knows, and until it tells the day counts as
     // done.
-    if (dk::serverSecond() && last > checkInSecond() + dk::one_day_second) {
-        last = int(checkInSecond());
+    if (dk::serverSecond() && last > dk::trueSecond() + dk::one_day_second) {
+        last = int(dk::trueSecond());
         updatePlayer({{"lastcheckintime", last}});
     }
     if (last == 0) {
@@ -86,7 +81,7 @@ int CDataSave::playerCheckIn() {
         return -1;
     }
     const bool done = claimOnce(today->award, true, AwardFrom_CheckIn, [&] {
-        m_playerInfo->lastcheckintime = int(checkInSecond());
+        m_playerInfo->lastcheckintime = int(dk::trueSecond());
         m_playerInfo->checkindays = day;
         m_playerInfo->checkintype = type;
         updatePlayer({{"lastcheckintime", m_playerInfo->lastcheckintime},
@@ -100,7 +95,7 @@ int CDataSave::playerCheckIn() {
 
 bool CDataSave::isDayPast(const char* key) {
     const int64_t last = dk::storedSecond(key);
-    return last == 0 || dk::currentSecond() - last >= dk::one_day_second;
+    return last == 0 || dk::trueSecond() - last >= dk::one_day_second;
 }
 
 int CDataSave::getWatchAwardVideoCountToday() {

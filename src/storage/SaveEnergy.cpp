@@ -118,7 +118,7 @@ bool CDataSave::checkEnergyUnLimit() const {
 void CDataSave::checkUnLimitConsume() {
     Energy_UnLimitRemain = 0;
     if (!checkEnergyUnLimit()) return;
-    const int now = int(dk::currentSecond());
+    const int now = int(dk::trueSecond());
     const int64_t back = int64_t(m_playerInfo->unlimitenergystart) - now;
     if (back > 0 && back <= dk::clock_correction_second)
         setUnlimited(*this, now, wholeAmount(double(m_playerInfo->unlimitenergyend) - double(back)));
@@ -134,7 +134,7 @@ void CDataSave::increaseEnergyUnlimitTime(float hours) {
     checkUnLimitConsume();
     const int seconds = secondsOf(hours);
     if (seconds < 1) return;
-    const int now = int(dk::currentSecond());
+    const int now = int(dk::trueSecond());
     setUnlimited(*this, now, wholeAmount(double(now) + Energy_UnLimitRemain + seconds));
     Energy_UnLimitRemain = m_playerInfo->unlimitenergyend - now;
 }
@@ -147,9 +147,9 @@ void CDataSave::syncUnlimitConsumeInDB() {
 
 bool CDataSave::checkVideoGetEnergy() {
     constexpr int kLongestPause = dk::one_day_second;
-    if (m_videoGetEnergyEnd == -1 || m_videoGetEnergyEnd > dk::currentSecond() + kLongestPause)
+    if (m_videoGetEnergyEnd == -1 || m_videoGetEnergyEnd > dk::trueSecond() + kLongestPause)
         m_videoGetEnergyEnd = int(dk::storedSecond(kVideoEnd, kLongestPause));
-    const int64_t left = m_videoGetEnergyEnd < 1 ? 0 : m_videoGetEnergyEnd - dk::currentSecond();
+    const int64_t left = m_videoGetEnergyEnd < 1 ? 0 : m_videoGetEnergyEnd - dk::trueSecond();
     Energy_VideoRemain = int(std::max<int64_t>(left, 0));
     return left > 0;
 }
@@ -158,7 +158,7 @@ bool CDataSave::checkVideoGetEnergy() {
 // readers of these three are.
 void CDataSave::recordVideoGetEnergy() {
     const int pause = AdsItemEnergyShop::getInstance()->getEnergyInterval();
-    const int end = wholeAmount(double(dk::currentSecond()) + pause);
+    const int end = wholeAmount(double(dk::trueSecond()) + pause);
     Transaction::settle(kVideoEnd, end);
     Transaction::afterCommit([this, pause, end] {
         Energy_VideoRemain = pause;
@@ -171,7 +171,7 @@ bool CDataSave::checkShareGetEnergy() {
 }
 
 void CDataSave::recordShareGetEnergy() {
-    Transaction::settle(kLastShare, static_cast<double>(dk::currentSecond()));
+    Transaction::settle(kLastShare, static_cast<double>(dk::trueSecond()));
 }
 
 // Of the refill clock the player's own wins, of unlimited energy the one that lasts longer.
@@ -179,8 +179,8 @@ void CDataSave::energyTimeDataSync(const rapidjson::Value& energyTime) {
     Transaction merge(getSqliteDataSave());
     const int refill = json::getInt(energyTime, "getenergystart");
     if (refill != 0 && m_playerInfo->getenergystart == 0) setRefillClock(*this, refill);
-    const int end = dk::fromServerClock(json::getInt(energyTime, "unlimitenergyend"));
-    if (dk::currentSecond() < end && m_playerInfo->unlimitenergyend < end)
-        setUnlimited(*this, dk::fromServerClock(json::getInt(energyTime, "unlimitenergystart")), end);
+    const int end = json::getInt(energyTime, "unlimitenergyend");
+    if (dk::trueSecond() < end && m_playerInfo->unlimitenergyend < end)
+        setUnlimited(*this, json::getInt(energyTime, "unlimitenergystart"), end);
     merge.commit();
 }

@@ -8,7 +8,7 @@
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
-#include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "events/PurchaseNote.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
@@ -161,5 +161,5 @@ bool CDataSave::checkIapRemoveAD() {
 }
 
 void CDataSave::recordIapRemoveAD() {
-    Settings::setDouble(kAdsOfferShown, static_cast<double>(dk::currentSecond()));
+    Settings::setDouble(kAdsOfferShown, static_cast<double>(dk::trueSecond()));
 }

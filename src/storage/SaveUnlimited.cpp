@@ -33,7 +33,7 @@ constexpr int kWaiting = -1; // the start of a period whose booster is still loc
 constexpr int kAllProps = 10;
 
 int currentTime() {
-    return int(dk::currentSecond());
+    return int(dk::trueSecond());
 }
 
 bool isUnlocked(const std::string& key) {
@@ -170,7 +170,6 @@ void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGood
             engine::logLine("The server's free time for \"%s\" can't be read", key.c_str());
             continue;
         }
-        if (server.start > 0) server = {dk::fromServerClock(server.start), dk::fromServerClock(server.end)};
         const bool unlocked = isUnlocked(key);
         const auto [entry, created] = m_playerInfo->unlimitGoods.try_emplace(key, server);
         if (created && unlocked && server.start == kWaiting) begin(entry->second, now);

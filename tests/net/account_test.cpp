@@ -244,32 +244,49 @@ TEST_F(ServerAccount, aBalanceThatCrossesAnUploadIsPutRight) {
     }
 }
 
-// The server's clock goes on as it should, and its times with it.
-TEST_F(ServerAccount, aClockThatIsSetBackWinsNoFreeTime) {
-    start({.level = 30});
-    earn("EnergyTime=1+Unlimit_Goods_1=1");
-    net().uploadEnergyTime();
-    settle();
-    const auto secondsLeft = [] {
+// Of a player who travels, sets it by hand, or hopes for more.
+TEST_F(ServerAccount, aClockThatIsWrongForFiveMinutesNeitherTakesFreeTimeNorGivesAny) {
+    constexpr int kHours = 10, kMostPlayed = 900; // seconds
+    const auto expectHours = [](int hours) {
         save().getPlayerEnergy();
-        return Energy_UnLimitRemain + save().checkUnlimitGoodsRemaining(1);
+        for (const int left : {Energy_UnLimitRemain, save().checkUnlimitGoodsRemaining(1)}) {
+            EXPECT_LE(left, hours * 3600);
+            EXPECT_GE(left, hours * 3600 - kMostPlayed);
+        }
     };
-    int64_t behind = 0; // milliseconds
-    carrier = [&](const std::string& path, const std::string& body) {
-        engine::Clock::shiftWall(behind);
-        const standin::Reply reply = server().handle(path, body);
-        engine::Clock::shiftWall(-behind);
-        return reply;
-    };
-    const int all = secondsLeft();
-    for (const int64_t minutes : {10, 10, 300, 0}) { // the long step ends them until the next login
-        behind += minutes * 60'000;
-        engine::Clock::shiftWall(-minutes * 60'000);
-        GoodsDoubt::getInstance()->raise();
-        run(15);
-        EXPECT_LE(secondsLeft(), all) << minutes;
-    }
-    EXPECT_GE(secondsLeft(), all - 200);
+    for (const int minutes : {-1800, -20, 1800})
+        for (const std::string meanwhile : {"open", "offline", "killed", "killed offline"}) {
+            SCOPED_TRACE(meanwhile + ", " + std::to_string(minutes));
+            useDevice(meanwhile + std::to_string(minutes));
+            const bool killed = meanwhile.starts_with("killed"), online = !meanwhile.ends_with("offline");
+            earlierRun([&] {
+                start({.level = 30});
+                earn("EnergyTime=10+Unlimit_Goods_1=10");
+                run(65);
+                if (killed) return;
+                DesktopJava::setNetwork(online);
+                setClock(minutes * 60);
+                run(150);
+                expectHours(kHours);
+                earn("EnergyTime=1+Unlimit_Goods_1=1");
+                run(150);
+                setClock(0);
+                expectHours(kHours + 1);
+                DesktopJava::setNetwork(true);
+                run(65);
+            });
+            if (killed)
+                earlierRun([&] {
+                    setClock(minutes * 60);
+                    start({.loggedIn = online, .device{.network = online}});
+                    run(300);
+                    setClock(0);
+                });
+            earlierRun([&] {
+                start();
+                expectHours(killed ? kHours : kHours + 1);
+            });
+        }
 }
 
 TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "core/Constants.h"
 #include "gamedata/AppRecords.h"
 #include "net/ServerDataManager.h"
@@ -28,6 +29,17 @@ protected:
     void finish(RequestNetEnum kind) {
         ASSERT_TRUE(runUntil([kind] { return !net().existFixedTypeRequest(kind); }));
     }
+    // The phone's clock is set; the server's goes on.
+    void setClock(int64_t secondsAhead) {
+        const int64_t ahead = secondsAhead * 1000;
+        engine::Clock::shiftWall(ahead - std::exchange(m_aheadMs, ahead));
+        carrier = [this, ahead](const std::string& path, const std::string& body) {
+            engine::Clock::shiftWall(-ahead);
+            const standin::Reply reply = server().handle(path, body);
+            engine::Clock::shiftWall(ahead);
+            return reply;
+        };
+    }
     int sent(RequestNetEnum kind) { return static_cast<int>(server().heard(kind).size()); }
 
     int posted(const char* name) const { return static_cast<int>(std::ranges::count(messages, name)); }
@@ -40,6 +52,7 @@ protected:
     std::vector<std::string> messages;
 
 private:
+    int64_t m_aheadMs = 0;
     void handleMessage(std::string name, dk::MessageBase* message) override {
         if (m_keepers.contains(name)) m_keepers[name](message->data);
         messages.push_back(std::move(name));

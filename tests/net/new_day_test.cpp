@@ -22,8 +22,8 @@
 #include "net/ServerDataManager.h"
 #include "social/FBRankData.h"
 #include "storage/PlayerInfo.h"
+#include "tests/net/net_test.h"
 #include "tests/platform/java_calls.h"
-#include "tests/rig/state_test.h"
 
 // A game that nobody closes meets what happened at the server meanwhile.
 
@@ -31,26 +31,10 @@ namespace {
 
 constexpr int kShortStay = kLongAway - 60, kLongStay = kLongAway + 60; // in the background, seconds
 
-class NewDayTest : public StateTest {
+class NewDayTest : public NetTest {
 protected:
-    int asked(RequestNetEnum kind) { return int(server().heard(kind).size()); }
-    // The phone's clock is set; the server's goes on.
-    void setClock(int hoursAhead) {
-        const int64_t by = (hoursAhead - m_hoursAhead) * 3'600'000LL;
-        m_hoursAhead = hoursAhead;
-        engine::Clock::shiftWall(by);
-        carrier = [this, all = hoursAhead * 3'600'000LL](const std::string& path, const std::string& body) {
-            engine::Clock::shiftWall(-all);
-            const standin::Reply reply = server().handle(path, body);
-            engine::Clock::shiftWall(all);
-            return reply;
-        };
-    }
     // Open, up to that second after midnight, or before it.
     void playUntil(int second) { run(server().calendar().secondsToMidnight() + second); }
-
-private:
-    int m_hoursAhead = 0;
 };
 
 TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
@@ -68,7 +52,7 @@ TEST_F(NewDayTest, AfterHalfAnHourAwayAndEachMorningAllIsAskedForLikeAtAStart) {
         skip(away);
         run(20);
         for (const RequestNetEnum kind : kAtAStart)
-            EXPECT_EQ(asked(kind), times) << kind << " after " << away;
+            EXPECT_EQ(sent(kind), times) << kind << " after " << away;
     }
 }
 
@@ -78,7 +62,7 @@ TEST_F(NewDayTest, WhoPlaysAtMidnightIsNotDisturbedInALevelOrPopupAndNotAllPhone
     playUntil(-5);
     server().forgetHeard();
     playUntil(dk::one_hour_second);
-    ASSERT_EQ(asked(RequestNet_GetIAPItemData), 1);
+    ASSERT_EQ(sent(RequestNet_GetIAPItemData), 1);
     const auto& heard = server().heard();
     const auto first = std::ranges::find(heard, Kind::Catalogue, &standin::Server::Heard::kind);
     EXPECT_GE(first->second % dk::one_day_second, 60);
@@ -88,32 +72,32 @@ TEST_F(NewDayTest, WhoPlaysAtMidnightIsNotDisturbedInALevelOrPopupAndNotAllPhone
         server().forgetHeard();
         (level ? G_SceneInGame = true : DataCommon.modalLayers = 1);
         playUntil(dk::one_hour_second);
-        EXPECT_EQ(asked(RequestNet_GetIAPItemData), 0);
+        EXPECT_EQ(sent(RequestNet_GetIAPItemData), 0);
         (level ? G_SceneInGame = false : DataCommon.modalLayers = 0);
         run(20);
-        EXPECT_EQ(asked(RequestNet_GetIAPItemData), 1);
+        EXPECT_EQ(sent(RequestNet_GetIAPItemData), 1);
     }
 }
 
 // A flat battery, a journey, or a player who hopes for more gifts.
 TEST_F(NewDayTest, TheDayIsTheServersWhateverThePhonesDate) {
     restless = false;
-    setClock(-24 * 365 * 55);
+    setClock(-55 * 365 * dk::one_day_second);
     start({.level = 30});
     run(20);
     for (const int hours : {0, 30, -30}) {
         server().forgetHeard();
-        setClock(hours);
+        setClock(hours * dk::one_hour_second);
         run(400);
-        EXPECT_EQ(asked(RequestNet_GetIAPItemData), 0) << hours;
+        EXPECT_EQ(sent(RequestNet_GetIAPItemData), 0) << hours;
     }
     setClock(0);
     const int toMidnight = server().calendar().secondsToMidnight();
-    setClock(-30);
+    setClock(-30 * dk::one_hour_second);
     run(toMidnight);
-    EXPECT_EQ(asked(RequestNet_GetIAPItemData), 0);
+    EXPECT_EQ(sent(RequestNet_GetIAPItemData), 0);
     run(320);
-    EXPECT_EQ(asked(RequestNet_GetIAPItemData), 1);
+    EXPECT_EQ(sent(RequestNet_GetIAPItemData), 1);
 }
 
 TEST_F(NewDayTest, WhoWasRefusedAtTheStartIsLoggedInByTheNextVisit) {
@@ -121,7 +105,7 @@ TEST_F(NewDayTest, WhoWasRefusedAtTheStartIsLoggedInByTheNextVisit) {
     server().setFault(Kind::Login, Fault::answers("errorcode 5"));
     ServerDataManager::getInstance()->requestNetData(RequestNet_LoginUser);
     run(100);
-    EXPECT_EQ(asked(RequestNet_LoginUser), 1);
+    EXPECT_EQ(sent(RequestNet_LoginUser), 1);
     server().clearFaults();
     skip(kLongStay);
     run(5);

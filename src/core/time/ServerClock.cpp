@@ -1,23 +1,25 @@
 #include "core/time/ServerClock.h"
 
-#include <algorithm>
 #include <climits>
 #include <cmath>
 
 #include "base/clock.h"
+#include "base/settings.h"
 #include "core/time/Days.h"
 
 namespace {
 
-int64_t s_behind = 0;              // seconds
+constexpr char kAhead[] = "ServerClock_Ahead"; // of the device's, in seconds
+
 std::optional<double> s_atRunTime; // the server's second when the device's running time was 0
 
 } // namespace
 
 void dk::hearServerClock(int64_t second) {
     s_atRunTime.reset();
-    if (second > 0) s_atRunTime = double(second) - engine::Clock::runTime();
-    s_behind = std::clamp<int64_t>(second, currentSecond(), INT_MAX) - currentSecond();
+    if (second <= 0 || second > INT_MAX) return;
+    s_atRunTime = double(second) - engine::Clock::runTime();
+    engine::Settings::setDouble(kAhead, double(second - currentSecond()));
 }
 
 std::optional<int64_t> dk::serverSecond() {
@@ -25,6 +27,6 @@ std::optional<int64_t> dk::serverSecond() {
     return std::llround(*s_atRunTime + engine::Clock::runTime());
 }
 
-int dk::fromServerClock(int second) {
-    return static_cast<int>(std::max<int64_t>(second - s_behind, INT_MIN));
+int64_t dk::trueSecond() {
+    return serverSecond().value_or(currentSecond() + int64_t(engine::Settings::getDouble(kAhead)));
 }

@@ -5,10 +5,13 @@
 
 namespace dk {
 
-// The server's times are by its own clock. On a device whose clock is behind, or was set back, they would
-// last longer, and longer again with each login.
+// The server's clock. A device's may be wrong, for minutes or for years, and be set back to use something
+// twice.
 void hearServerClock(int64_t second);  // as a login tells it
 std::optional<int64_t> serverSecond(); // now, whatever the device's clock shows; once a login has told it
-int fromServerClock(int second);       // one of its times, by the device's clock
+
+// Likewise, and before the login by what the device's clock last differed. What the player was given for a
+// time runs by it.
+int64_t trueSecond();
 
 } // namespace dk

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "core/text/Text.h"
+#include "core/time/ServerClock.h"
 #include "events/EventEntry.h"
 #include "events/EventRequest.h"
 #include "events/EventRow.h"
@@ -98,13 +99,13 @@ auto rank(int level, int score, const Materials& stock) {
     return std::tuple(level, score, std::accumulate(stock.begin(), stock.end(), int64_t(0)));
 }
 
-// A running timer is stored as the second of the wall clock at which it ends.
+// A running timer is stored as the second at which it ends.
 std::string storedTimers() {
     std::vector<int> ends = kitchen.order_timers;
     for (int& timer : ends) {
         if (timer < 1) continue;
         const int left = secondsLeft(timer);
-        timer = left > 0 ? dk::currentSecond() + left : StrDataCooking::kOver;
+        timer = left > 0 ? dk::trueSecond() + left : StrDataCooking::kOver;
     }
     return UserDataActivityCooking::vectorIntToStringInt(ends);
 }
@@ -113,8 +114,8 @@ void resumeTimers(const std::string& stored) {
     kitchen.order_timers = UserDataActivityCooking::stringIntToVectorInt(stored);
     for (int& timer : kitchen.order_timers) {
         if (timer < 1) continue;
-        const int64_t left = std::min<int64_t>(
-            std::exchange(timer, StrDataCooking::kOver) - dk::currentSecond(), kitchen.order_time_limit);
+        const int64_t left = std::min<int64_t>(std::exchange(timer, StrDataCooking::kOver) - dk::trueSecond(),
+                                               kitchen.order_time_limit);
         if (left > 0) TimeRecover::getInstance()->addRecover(timer, int(left), 0);
     }
 }

@@ -9,6 +9,7 @@
 #include "core/PopupLayerEnum.h"
 #include "core/Screens.h"
 #include "core/time/Days.h"
+#include "core/time/ServerClock.h"
 #include "core/time/StoredSecond.h"
 #include "engine/particles.h"
 #include "gamedata/AppRecords.h"
@@ -254,7 +255,7 @@ void CSceneHome::updateForceUpdate() {
 void CSceneHome::tryShowLicenseLayer() {
     if (!PopupLayerLicenseNew::accepted()) return show(PopupLayerEnum_LicenseNew, kPopupZ);
     if (isBoundToAny()) return;
-    const int64_t now = dk::currentSecond(), invitedAt = dk::storedSecond(kInvitedAtKey);
+    const int64_t now = dk::trueSecond(), invitedAt = dk::storedSecond(kInvitedAtKey);
     if (invitedAt != 0 && now - invitedAt < kInvitationPause) return;
     Settings::setDouble(kInvitedAtKey, double(now));
     show(PopupLayerEnum_SocialLogin, kTopPopupZ);

@@ -22,14 +22,14 @@ constexpr int kWeek = 7;
 constexpr char kVideoDate[] = "Record_AwardVideo_Day_Date";
 constexpr char kVideoCount[] = "Record_AwardVideo_Day_Count";
 
-// When the present check-in day began: today or yesterday at the reset hour, local time.
-int64_t checkInDayStart() {
+// The reset hour of so many days ago, local time. A day may have 23 or 25 hours.
+int64_t resetSecond(int daysAgo) {
     tm reset = engine::Clock::localDate(dk::trueSecond());
+    reset.tm_mday -= daysAgo;
     reset.tm_hour = CDataGame::getInstance()->getCommonConfigData()->resetHour;
     reset.tm_min = reset.tm_sec = 0;
     reset.tm_isdst = -1;
-    const int64_t boundary = mktime(&reset);
-    return dk::trueSecond() < boundary ? boundary - dk::one_day_second : boundary;
+    return mktime(&reset);
 }
 
 } // namespace
@@ -50,9 +50,9 @@ void CDataSave::getCheckInData(bool& enable, int& day, int& type) {
         type = 1;
         return;
     }
-    const int64_t start = checkInDayStart();
-    enable = last < start;
-    day = enable && last <= start - dk::one_day_second ? 0 : m_playerInfo->checkindays;
+    const int begun = dk::trueSecond() < resetSecond(0) ? 1 : 0; // days ago
+    enable = last < resetSecond(begun);
+    day = enable && last <= resetSecond(begun + 1) ? 0 : m_playerInfo->checkindays;
     type = m_playerInfo->checkintype;
 
     const bool weekComplete = enable && day != 0 && day % kWeek == 0;

@@ -119,6 +119,32 @@ TEST_F(MissionsAndDaysTest, opensTheCheckInByItsBorders) {
     }
 }
 
+// Central Europe in 2025: 30 March had 23 hours, 26 October 25.
+TEST_F(MissionsAndDaysTest, aDayOfTheCheckInMayHave23Or25Hours) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    start();
+    const auto secondOf = [](int month, int day, int hour, int minute) {
+        tm date{.tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = month - 1, .tm_year = 125};
+        date.tm_isdst = -1;
+        return mktime(&date);
+    };
+    const struct {
+        int month, lastDay, lastHour, day;
+        const char* state;
+    } cases[] = {
+        {10, 26, 0, 27, "open 1/3"}, {10, 26, 23, 27, "open 1/3"}, {10, 25, 23, 27, "open 1/0"},
+        {3, 30, 0, 31, "open 1/3"},  {3, 30, 23, 31, "open 1/3"},  {3, 29, 23, 31, "open 1/0"},
+    };
+    for (const auto& [month, lastDay, lastHour, day, state] : cases) {
+        SCOPED_TRACE(std::to_string(month) + "/" + std::to_string(lastDay));
+        save().getPlayerInfo().lastcheckintime = int(secondOf(month, lastDay, lastHour, 30));
+        save().getPlayerInfo().checkindays = 3;
+        engine::Clock::freeze(secondOf(month, day, 12, 0) * 1000);
+        EXPECT_EQ(checkInState(), state);
+    }
+}
+
 TEST_F(MissionsAndDaysTest, walksThroughTheSets) {
     start();
     for (int day = 1; day <= 22; ++day) {

@@ -41,7 +41,8 @@ bool CountryCodeManager::checkInEU() const {
 }
 
 void CountryCodeManager::requestCountryCode() {
-    if (m_inFlight) return;
+    if (m_inFlight || !m_pause.isOver()) return;
+    m_pause.begin();
     if (!Timers::has(this, kRetryTimer))
         Timers::every(this, kRetryTimer, kRetrySeconds, [this](float) { requestCountryCode(); });
     engine::HttpRequest request;

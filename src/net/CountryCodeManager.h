@@ -4,6 +4,7 @@
 
 #include "base/ref.h"
 #include "core/Singleton.h"
+#include "core/time/GrowingPause.h"
 
 namespace engine {
 struct HttpResponse;
@@ -33,4 +34,5 @@ private:
     std::string m_cachedCode;
     std::string m_code;
     bool m_inFlight = false;
+    GrowingPause m_pause; // until the service is asked again
 };

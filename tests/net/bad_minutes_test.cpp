@@ -1,4 +1,5 @@
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
+#include "net/CountryCodeManager.h"
 #include "net/GoodsDoubt.h"
 #include "net/NetDataLogin.h"
 #include "net/RequestFacts.h"
@@ -368,6 +369,11 @@ TEST_F(BadMinute, nobodyAsksAFailingServerEverySecond) {
          [this] {
              answer(RequestNet_OnlineActivity2, R"([{"event_id":26,"cycling":1}])");
              logIn();
+         }},
+        {"country", Kind::Country,
+         [this] {
+             server().setFault(Kind::Country, Fault::down());
+             CountryCodeManager::getInstance()->requestCountryCode();
          }},
     };
     for (const auto& [name, kind, begin] : questions) {

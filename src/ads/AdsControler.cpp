@@ -8,6 +8,7 @@
 #include "events/EventJson.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/Switches.h"
+#include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "platform/RecentAnswer.h"
 
@@ -33,20 +34,22 @@ MyAdMediation& mediation() {
     return *MyAdMediation::getInstance();
 }
 
-// The server draws or grants what these bring. Without a network a video that was loaded before pays nothing.
+// The server draws or grants what these bring.
 bool isPaidByServer(AdsControler::AdType type) {
     return type == AdsControler::TurnTable || type == AdsControler::FreeEnergy ||
            type == AdsControler::FreeGold;
 }
 
-bool hasNetwork() {
-    static RecentAnswer s_answer;
-    return s_answer.get(PlatformInterface::nextWorkEnable);
+// Else a video that was loaded before pays nothing.
+bool serverCanPay() {
+    static RecentAnswer s_network;
+    return s_network.get(PlatformInterface::nextWorkEnable) && ServerDataManager::getInstance()->answers();
 }
 
 bool isReady(AdsControler::AdType type) {
     if (isInterstitial(type)) return mediation().interstitialEnable();
-    return isVideo(type) && mediation().rewardVideoEnableLately() && (!isPaidByServer(type) || hasNetwork());
+    return isVideo(type) && mediation().rewardVideoEnableLately() &&
+           (!isPaidByServer(type) || serverCanPay());
 }
 
 } // namespace

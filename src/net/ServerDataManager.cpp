@@ -251,6 +251,8 @@ void ServerDataManager::drainReplies() {
 void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply, RequestEnd end) {
     const RequestKind& kind = *findRequestKind(pending.request->requestType);
     const RequestProperty* outer = std::exchange(m_reading, pending.request.get());
+    if (end == RequestEnd::Answered) m_unanswered.clear();
+    if (end == RequestEnd::Failed) m_unanswered.insert(kind.kind);
     GoodsDoubt& doubt = *GoodsDoubt::getInstance();
     const int refusals = doubt.refusals();
     const engine::json::Misfits misfits;

@@ -53,6 +53,9 @@ public:
     // Ends the requests with this tag at once; to their readers they have failed. Late replies are ignored.
     void deleteFixedTagRequest(int tag);
     bool checkConnectServerEnable() const; // logged in, and the device has a network
+    // False while nothing that was asked lately has an answer. Since the jobs go on asking, it ends by
+    // itself. One kind alone may have a broken path.
+    bool answers() const { return m_unanswered.size() < 2; }
     static std::string getRequestNameWithType(RequestNetEnum kind);
 
     // For readers. The server may have written the reply that is being read before it booked what the game
@@ -174,6 +177,7 @@ private:
     uint64_t m_nextRequestId = 0;
     std::map<uint64_t, Pending> m_pendingRequests;
     std::map<RequestNetEnum, Untold> m_untold;
+    std::set<RequestNetEnum> m_unanswered; // kinds that have failed since the latest answer
     bool m_droppingAccount = false;
     const RequestProperty* m_reading = nullptr;            // the request whose reply is being read
     std::map<const RequestKind*, uint64_t> m_goodsChanged; // the newest request when one of the kind ended

@@ -83,6 +83,25 @@ TEST_F(Placements, withoutANetworkNoVideoIsOfferedForWhatTheServerGives) {
     EXPECT_TRUE(ads().checkEnableShowAd(Ads::TurnTable));
 }
 
+// And none is held back for long once it answers again, nor when only one of its paths is broken.
+TEST_F(Placements, whileTheServerDoesNotAnswerNeither) {
+    start({.level = 30});
+    const auto offered = [] { return ads().checkEnableShowAd(Ads::FreeEnergy); };
+    for (const Fault& outage : {Fault::down(), Fault::silent(), Fault::answers("", 503)}) {
+        server().setFault(outage);
+        EXPECT_TRUE(runUntil([&] { return !offered(); }, 150));
+        run(300);
+        for (const Ads::AdType type : {Ads::TurnTable, Ads::FreeEnergy, Ads::FreeGold})
+            EXPECT_FALSE(ads().checkEnableShowAd(type)) << type;
+        EXPECT_TRUE(ads().checkEnableShowAd(Ads::CheckIn));
+        server().clearFaults();
+        EXPECT_TRUE(runUntil(offered, 125));
+    }
+    server().setFault(Kind::UploadGoods, Fault::down());
+    save().playerGetAward("Gold=1", true, "test");
+    EXPECT_FALSE(runUntil([&] { return !offered(); }, 300));
+}
+
 // Who has restored his membership on another account has spent nothing there.
 TEST_F(Placements, membersSeeNoneBetweenLevels) {
     start({.level = 30});

@@ -34,10 +34,12 @@
 #include "gamedata/GameConfigManager.h"
 #include "gamedata/PlayedLevel.h"
 #include "gamedata/Switches.h"
+#include "gamedata/ThisDay.h"
 #include "level/screens/scene/CSceneGame.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "map/scene/MapPopups.h"
+#include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/RemoteConfigManager.h"
 #include "popups/awards/PopupLayerBoxAward.h"
@@ -204,8 +206,9 @@ bool lossPrevention() {
     auto& gift = DataPreventLoss;
     const bool due = secondsLeft(gift.countdown) > 0 && hasReached(gift.limit_level) &&
                      RemoteConfigManager::getInstance()->isForecastAway() == 1 && gift.claim_count == 0 &&
-                     !gift.award.empty();
-    return announce(due, PopupLayerEnum_ActPreventLoss);
+                     !gift.award.empty() && ServerDataManager::getInstance()->checkConnectServerEnable();
+    return pushIf(due && !std::exchange(thisDay.visit.returnGiftOffered, true),
+                  PopupLayerEnum_ActPreventLoss);
 }
 
 bool luckyBalloon() {

@@ -6,6 +6,7 @@
 #include "events/Announcements.h"
 #include "gamedata/PlayedLevel.h"
 #include "platform/DesktopJava.h"
+#include "platform/analytics/RemoteConfigManager.h"
 #include "tests/rig/screens/screen_test.h"
 
 namespace {
@@ -147,6 +148,36 @@ TEST_F(GreetingTest, TheMovesOfAReturningPlayerAreToldBeforeHisFirstLevel) {
     start({.level = 60, .events = {"offline_step", "cooking", "jigsaw", "balloon"}});
     toMap();
     EXPECT_THAT(closePopups(), testing::ElementsAre("PopupLayerCheckIn", "PopupLayerActOfflineStep"));
+}
+
+// No button leads to it.
+TEST_F(GreetingTest, AReturnGiftThatCouldNotBeClaimedComesAgainWithTheNextVisit) {
+    constexpr char kGift[] = "PopupLayerActPreventLoss";
+    start({.level = 60, .events = {"prevent_loss"}});
+    RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true");
+    save().playerCheckIn();
+    const auto visit = [&] {
+        kit().app().goToBackground();
+        engine::Clock::pass(dk::one_hour_second);
+        kit().app().comeToForeground();
+        run(5);
+    };
+    const int gold = save().getPlayerGold();
+    server().setFault(rig::Kind::PreventLossClaim, Fault::down().once());
+    toMap();
+    ASSERT_TRUE(runUntil([&] { return shows(kGift); }, 5));
+    run(1);
+    tap("btnClaim", 2);
+    closePopups();
+    toMap();
+    EXPECT_THAT(closePopups(), testing::Not(testing::Contains(kGift)));
+
+    visit();
+    EXPECT_TRUE(shows(kGift));
+    tap("btnClaim", 2);
+    EXPECT_EQ(save().getPlayerGold(), gold + 50);
+    visit();
+    EXPECT_FALSE(shows(kGift));
 }
 
 } // namespace

@@ -25,6 +25,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
+#include "gamedata/ThisDay.h"
 #include "map/overlay/StageConstantUI.h"
 #include "map/scene/CSceneStage.h"
 #include "platform/DesktopJava.h"
@@ -342,12 +343,8 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
         {{}, [] { EXPECT_TRUE(shows("PopupLayerBoxAward")); }},
         {{100}, [] { DataSorbelPass.showPurchaseClaim = false; }},
         {{52}, [&] { subscriptions.recordShowAccountHoldonRecover(); }},
-        {{96}, [] { DesktopJava::setNetwork(false); }}, // nothing can be claimed now
-        {{75},
-         [] {
-             DataSorbelPass.preGold = 0;
-             DesktopJava::setNetwork(true);
-         }},
+        {{96}, [] { DataSorbelPass.preGold = 0; }},
+        {{75}, {}},
         {{43}, {}},
         {{34}, {}},
         {{18}, [&] { subscriptions.setStateWithId(SubscribeId_1, SubscribeState_Claimed); }},
@@ -361,6 +358,12 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
         {{50}, {}},
         {{95}, [] { DataSorbelPass.shownLevel = 2; }},
         {{79}, [&] { tasks.recordShowLayer(); }},
+        {{},
+         [] {
+             DataSorbelPass.preGold = 5;
+             thisDay.visit.returnGiftOffered = false;
+             DesktopJava::setNetwork(false); // nothing can be claimed now
+         }},
         {{}, {}},
     };
     for (const auto& [popup, seen] : turns) {

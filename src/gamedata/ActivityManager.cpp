@@ -115,13 +115,12 @@ void ActivityManager::claimCollectedLineAttendingAward() {
     });
 }
 
-// Award and rank stay in the record, for the popup.
-void ActivityManager::claimCollectedLineRankAward(int period) {
+void ActivityManager::claimCollectedLineRankAward(int period, const std::string& award) {
     StrDataCollected& contest = DataCollectedLine;
     const bool claimed = period == contest.period && contest.rankAward == 1;
-    if (claimed || contest.rankAwardGoods.empty()) return;
+    if (claimed || award.empty()) return;
     CDataSave* save = CDataSave::getInstance();
-    save->claimOnce(contest.rankAwardGoods, false, AwardFrom_CollectedLineRankAward, contest,
+    save->claimOnce(award, false, AwardFrom_CollectedLineRankAward, contest,
                     [&] { save->closeContest(period); });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "base/names.h"
@@ -25,7 +26,7 @@ public:
     void increaseCollectedLine(int n);
     void uploadCollectedLine(const StrDataCollected& record);
     void claimCollectedLineAttendingAward();
-    void claimCollectedLineRankAward(int period);
+    void claimCollectedLineRankAward(int period, const std::string& award);
     void updateCLRankAward();
     void findMissedContest(); // the latest but the listed one whose award is still to come
 

@@ -74,12 +74,20 @@ public:
     int count = 0;
     int collect_target = 0;
     std::vector<StrDataCollectedRank> rankList;
-    int currentRank = 0;
     int rankAwardRequest = NotAsked;
     std::string rankAwardGoods;
-    bool hasRankAward = false;
-    bool rankAwardShown = false;
     bool loaded = false;
+};
+
+// What finished contests have brought the player, until their pages have shown it. Their own record may hold
+// the next contest by then.
+class StrDataContestResults : public EventRecord<StrDataContestResults> {
+public:
+    struct Result {
+        int rank = 0;
+        std::string award; // not every rank has one
+    };
+    std::vector<Result> unshown;
 };
 
 // The notice of a newer version. Keeps its contents when it is reset.
@@ -189,6 +197,7 @@ extern StrDataIAPItem DataIAPItem;
 extern StrDataActivity DataActivity;
 extern StrDataCollected DataCollectedLine;
 extern StrDataCollected DataRedeemWithCL;
+extern StrDataContestResults DataContestResults;
 extern StrDataVersionUpdate DataVersionUpdate;
 extern StrDataForceUpdate DataForceUpdate;
 extern StrDataExchangeCode DataExchangeCode;

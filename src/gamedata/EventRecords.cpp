@@ -29,6 +29,7 @@ StrDataFacebook DataFacebook;
 StrDataActivity DataActivity;
 StrDataCollected DataCollectedLine;
 StrDataCollected DataRedeemWithCL;
+StrDataContestResults DataContestResults;
 StrDataVersionUpdate DataVersionUpdate;
 StrDataForceUpdate DataForceUpdate;
 StrDataExchangeCode DataExchangeCode;

@@ -273,9 +273,8 @@ bool versionUpdate() {
 }
 
 bool contestAward() {
-    auto& contest = DataCollectedLine;
-    const bool due = contest.hasRankAward && DataCommon.modalLayers == 0;
-    return pushIf(due && !std::exchange(contest.rankAwardShown, true), PopupLayerEnum_ActCLRankAward);
+    return pushIf(!DataContestResults.unshown.empty() && DataCommon.modalLayers == 0,
+                  PopupLayerEnum_ActCLRankAward);
 }
 
 // The map's chain, in its order. Most of it needs the chapter map.

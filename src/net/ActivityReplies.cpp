@@ -69,8 +69,7 @@ void NetDataActivity::handleDataActCLRank(const RequestProperty*, const MessageH
     dk::MessageCenter::getInstance()->postMessage(Msg_UpdateActCLRank);
 }
 
-// Nobody waits for it: the map finds the award in the record, and shows it, also when the record holds the
-// next contest by now.
+// Nobody waits for it: the map finds the result, and shows it.
 void NetDataActivity::handleDataActCLRankAward(const RequestProperty* request, const MessageHttp* message) {
     constexpr int kGranted = 1, kLastRefusal = 4;
     StrDataCollected& contest = DataCollectedLine;
@@ -81,16 +80,13 @@ void NetDataActivity::handleDataActCLRankAward(const RequestProperty* request, c
         contest.rankAwardRequest = status              ? StrDataCollected::Answered
                                    : reply.isVerdict() ? StrDataCollected::Unreadable
                                                        : StrDataCollected::Failed;
+    const std::string award = reply.text("reward").value_or("");
     if (status == kGranted) {
-        contest.rankAwardGoods = reply.text("reward").value_or("");
-        contest.currentRank = reply.integer("current_rank").value_or(0);
-        contest.hasRankAward = true;
-        contest.rankAwardShown = false;
-        ActivityManager::getInstance()->claimCollectedLineRankAward(period);
+        DataContestResults.unshown.push_back({reply.integer("current_rank").value_or(0), award});
+        ActivityManager::getInstance()->claimCollectedLineRankAward(period, award);
     }
-    // Not every rank has an award.
     const bool nothingToClaim =
-        status == kGranted ? contest.rankAwardGoods.empty() : status > kGranted && status <= kLastRefusal;
+        status == kGranted ? award.empty() : status > kGranted && status <= kLastRefusal;
     if (nothingToClaim) save().closeContest(period);
     if (!reply.isVerdict()) return;
     thisDay.visit.answeredContests.insert(period);

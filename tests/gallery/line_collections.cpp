@@ -42,12 +42,17 @@ void warning(Game& game) {
     game.open(PopupLayerEnum_ActCLConfirmQuit);
 }
 
-auto contest(PopupLayerEnum type, int count, const char* award = "") {
+auto contest(PopupLayerEnum type, int count) {
     return [=](Game& game) {
         DataCollectedLine.count = count;
-        DataCollectedLine.currentRank = 2;
-        DataCollectedLine.rankAwardGoods = award;
         game.open(type, 2);
+    };
+}
+
+auto contestResult(const char* award) {
+    return [=](Game& game) {
+        DataContestResults.unshown = {{.rank = 2, .award = award}};
+        game.open(PopupLayerEnum_ActCLRankAward, 2);
     };
 }
 
@@ -69,8 +74,8 @@ const Rows kRows{
     {"lines_attending", kContest, contest(PopupLayerEnum_ActCLAttendingAward, 20), backTwice},
     {"lines_ranking", kContest, contest(PopupLayerEnum_ActCLRank, 8)},
     {"lines_ranking_top", kContest, contest(PopupLayerEnum_ActCLRank, 900)},
-    {"lines_rank_award", kContest, contest(PopupLayerEnum_ActCLRankAward, 0, "Gold=150+Goods_1=2")},
-    {"lines_rank_no_award", kContest, contest(PopupLayerEnum_ActCLRankAward, 0)},
+    {"lines_rank_award", kContest, contestResult("Gold=150+Goods_1=2")},
+    {"lines_rank_no_award", kContest, contestResult("")},
     {"lines_redeem_egg", kRedeem, redeem(false, 0)},
     {"lines_redeem_collecting", kRedeem, redeem(true, 25)},
     {"lines_redeem_received", kRedeem, redeem(true, 0, 0)},

@@ -97,11 +97,10 @@ TEST_F(ActivityManagerTest, asksForTheRankAwardWithPausesThatGrow) {
     EXPECT_EQ(requests(RequestNet_GetCollectedLineAward), 4); // at once, after 2, 6 and 14 seconds
 
     DataCollectedLine.rankAwardRequest = StrDataCollected::Answered;
-    DataCollectedLine.rankAwardGoods = "Gold=50";
     pass(1000);
     EXPECT_EQ(requests(RequestNet_GetCollectedLineAward), 4);
-    manager().claimCollectedLineRankAward(DataCollectedLine.period);
-    manager().claimCollectedLineRankAward(DataCollectedLine.period);
+    for (int time = 0; time < 2; ++time)
+        manager().claimCollectedLineRankAward(DataCollectedLine.period, "Gold=50");
     EXPECT_EQ(save().getPlayerGold(), 350);
     EXPECT_EQ(DataCollectedLine.rankAward, 1);
 }

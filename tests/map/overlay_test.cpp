@@ -331,7 +331,8 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
     RemoteConfigManager::getInstance()->setRemoteConfigInfo("churn", "true");
     Settings::setInt("ControlRechargetPost", 3);
     DataVersionUpdate.status = 1;
-    DataCollectedLine.hasRankAward = DataCommon.newestLevelWon = true;
+    DataContestResults.unshown.emplace_back();
+    DataCommon.newestLevelWon = true;
     DataSorbelPass.level = 2;
     DataSorbelPass.shownLevel = 1;
     tasks.completeTask("pass_level", 5);
@@ -353,7 +354,11 @@ TEST_F(OverlayTest, awardsNoticesAndRareOffersHaveTheirPlacesInTheChain) {
              subscriptions.setStateWithId(SubscribeId_1, SubscribeState_None);
              save().setPurchaseSum(0.5f);
          }},
-        {{39}, [] { save().setPurchaseSum(0); }},
+        {{39},
+         [] {
+             DataContestResults.unshown.clear();
+             save().setPurchaseSum(0);
+         }},
         {{49}, [] { save().recordIapRemoveAD(); }},
         {{50}, {}},
         {{95}, [] { DataSorbelPass.shownLevel = 2; }},

@@ -160,9 +160,10 @@ TEST_F(EventRepliesTest, theContestsAwardArrivesOnceAfterItsEnd) {
                      [&] {
                          skip(3 * standin::kDay);
                          EXPECT_EQ(save().getPlayerGold(), 600);
-                         EXPECT_TRUE(DataCollectedLine.hasRankAward);
-                         EXPECT_EQ(DataCollectedLine.currentRank, 1);
-                         manager().claimCollectedLineRankAward(DataCollectedLine.period); // no second time
+                         EXPECT_EQ(DataContestResults.unshown.back().rank, 1);
+                         manager().claimCollectedLineRankAward(DataCollectedLine.period, "Gold=1"); // no
+                                                                                                    // second
+                                                                                                    // time
                          EXPECT_EQ(goodsDifference(), "");
                      },
                      [&] {
@@ -185,12 +186,12 @@ TEST_F(EventRepliesTest, noBusyServerAndNoOtherContestTakesTheAwardAway) {
     server().setFault(Kind::LinesAward, Fault::slow(5).once());
     skip(4 * standin::kDay);
     EXPECT_EQ(save().getPlayerGold(), 900);
-    EXPECT_TRUE(DataCollectedLine.hasRankAward);
     EXPECT_EQ(DataCollectedLine.count, 0);
     EXPECT_EQ(DataCollectedLine.rankAward, 0) << "the one that runs now";
     collect(500);
     skip(3 * standin::kDay);
     EXPECT_EQ(save().getPlayerGold(), 1200);
+    EXPECT_EQ(DataContestResults.unshown.size(), 3u) << "no contest takes the page of another";
     EXPECT_EQ(goodsDifference(), "");
 }
 
@@ -206,7 +207,7 @@ TEST_P(MissedContest, paysWhoComesBackAfterTheNextHasBegun) {
     start();
     EXPECT_EQ(DataCollectedLine.loaded, GetParam() < 7);
     EXPECT_EQ(save().getPlayerGold(), 600);
-    EXPECT_TRUE(DataCollectedLine.hasRankAward);
+    EXPECT_EQ(DataContestResults.unshown.size(), 1u);
     EXPECT_EQ(goodsDifference(), "");
     run(300);
     EXPECT_EQ(server().heard(Kind::LinesAward).size(), 1u);

@@ -340,11 +340,7 @@ void CSceneStage::openNextLevel() {
 void CSceneStage::updateAwardPopup() {
     if (DataCommon.modalLayers != 0 || !getTouchEnable()) return;
     if (mustUpdate()) return showOnMap(PopupLayerEnum_ForceUpdate);
-
-    StrDataCollected& contest = DataCollectedLine;
-    if (!contest.hasRankAward || contest.rankAwardShown) return;
-    showOnMap(PopupLayerEnum_ActCLRankAward);
-    contest.rankAwardShown = true;
+    if (!DataContestResults.unshown.empty()) showOnMap(PopupLayerEnum_ActCLRankAward);
 }
 
 void CSceneStage::delayTimeExchangeCode(std::string code, float seconds) {

@@ -1,3 +1,4 @@
+#include "base/clock.h"
 #include "base/settings.h"
 #include "core/PopupLayerEnum.h"
 #include "events/EventRow.h"
@@ -585,6 +586,18 @@ TEST_F(LineScreensTest, AContestFromItsRulesToTheRankAward) {
     EXPECT_FALSE(shows("PopupLayerCLDescribe") || shows("PopupLayerActCLRankAward"));
     EXPECT_EQ(save().getPlayerGold(), gold + 20 + 300);
     EXPECT_EQ(goodsDifference(), "");
+}
+
+// With a fast line his award is there before the list, which has the next contest.
+TEST_F(LineScreensTest, WhoComesBackDaysLaterLearnsWhatTheContestHasBrought) {
+    begin({"collected_lines"});
+    ActivityManager::getInstance()->claimCollectedLineAttendingAward();
+    ActivityManager::getInstance()->increaseCollectedLine(900);
+    toQuietMap();
+    kit().app().goToBackground();
+    engine::Clock::pass(4.5 * standin::kDay);
+    kit().app().comeToForeground();
+    EXPECT_THAT(closePopups(), testing::Contains("PopupLayerActCLRankAward").Times(1));
 }
 
 TEST_F(LineScreensTest, ARankingThatIsEmptyOrFailsEndsTheSpinner) {

@@ -19,10 +19,20 @@ PopupFrame contestFrame(Name name, Name sheet) {
     return {.name = name, .sheet = sheet, .panel = "single/confirmbuy_bg.png", .title = "christmas_currency"};
 }
 
-std::string verdictKey(const StrDataCollected& contest) {
+using Result = StrDataContestResults::Result;
+
+Result takeResult() {
+    std::vector<Result>& unshown = DataContestResults.unshown;
+    if (unshown.empty()) return {};
+    const Result first = unshown.front();
+    unshown.erase(unshown.begin());
+    return first;
+}
+
+std::string verdictKey(const Result& result) {
     constexpr int kAnyOtherRank = 4;
-    if (contest.rankAwardGoods.empty()) return "christmas_thecontest";
-    const int rank = contest.currentRank;
+    if (result.award.empty()) return "christmas_thecontest";
+    const int rank = result.rank;
     return filled("christmas_text_congrats_%d", rank >= 1 && rank < kAnyOtherRank ? rank : kAnyOtherRank);
 }
 
@@ -83,11 +93,12 @@ POPUP_MAKER(PopupLayerActCLAttendingAward)
 class PopupLayerActCLRankAward : public CollectionPopup {
 public:
     bool init() override {
-        const std::string& award = DataCollectedLine.rankAwardGoods;
+        const Result result = takeResult();
+        const std::string& award = result.award;
         const auto panel = makeFrame(contestFrame("PopupLayerActCLRankAward", "activity_cl_rankaward_#0"));
         panel.picture(award.empty() ? "act_cl_rankaward_image.png" : "act_cl_rankaward_box.png")
             .layout("des_1");
-        panel.field(verdictKey(DataCollectedLine), kText, {750, 150}, 30).layout("des_2");
+        panel.field(verdictKey(result), kText, {750, 150}, 30).layout("des_2");
         panel.add(UIAwardHorizontal::create(award)).layout("awardContent");
         makeCloseButton().layout("closeBtn");
         addGreenButton("claim_currency", [this] { layerClose(); }).layout("claimBtn").shown(!award.empty());

@@ -276,6 +276,7 @@ TEST_F(PassTest, AReceiptThatComesBeforeTheListStillOpensTheGoldTrack) {
             run(20);
             EXPECT_EQ(save().getIapRecordSize(), 0);
             EXPECT_TRUE(pass.checkPrivilege());
+            EXPECT_TRUE(DataSorbelPass.showPurchaseSuccess && DataSorbelPass.showPurchaseClaim);
         });
     }
 }

@@ -183,8 +183,10 @@ void UserDataActivitySorbelPass::requestNet_Purchase(int cycling) {
     if (!pass.valid || cycling != pass.cycling) {
         engine::logLine("A season pass is paid for cycle %d, not for %d: its list is read again", cycling,
                         pass.cycling);
-        return Transaction::afterCommit([this] {
+        return Transaction::afterCommit([this, cycling] {
             resetData();
+            pass.cycling = cycling; // if the list names the same one, its pages are still to be shown
+            pass.showPurchaseSuccess = pass.showPurchaseClaim = true;
             NetDataActivity2::getInstance()->setDownloadFlag(false);
         });
     }

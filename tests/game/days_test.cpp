@@ -5,7 +5,9 @@
 #include "core/time/Days.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/EventRecords.h"
 #include "gamedata/GameConfigManager.h"
+#include "map/scene/CSceneStage.h"
 #include "net/RequestKinds.h"
 #include "platform/DesktopJava.h"
 #include "social/WorldRank.h"
@@ -188,6 +190,28 @@ TEST_F(DaysTest, AForcedUpdateReachesAnOpenMapAndIsTakenBackThere) {
         run(5);
         EXPECT_FALSE(shows("PopupLayerForceUpdate"));
         closePopups(); // the day's greeting
+    }
+}
+
+// The buttons look once a second.
+TEST_F(DaysTest, ATapOnTheButtonOfAnEventThatHasJustEndedOpensNothing) {
+    restless = false; // it would bring them back
+    start({.level = 60, .events = {"all"}});
+    toMap();
+    closePopups();
+    run(1);
+    for (const auto& [event, button] : kButtons) {
+        if (event == std::string("daily_prepaid")) continue; // its time stands in no record
+        SCOPED_TRACE(event);
+        DataBaseList().walk([](StrDataBase* record) {
+            if (record->tag == StrDataBase::kAccountTag) record->reset();
+        });
+        tap(button, 0.1);
+        EXPECT_EQ(DataCommon.modalLayers, 0);
+        EXPECT_TRUE(CSceneStage::getInstance()->getTouchEnable());
+        fetchEvents();
+        closePopups();
+        run(1);
     }
 }
 

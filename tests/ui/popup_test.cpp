@@ -26,7 +26,9 @@ public:
 
 template <int number>
 constexpr PopupRow row{PopupLayerEnum(number), []() -> PopupLayerBase* { return make<Plain>(number); }};
-constexpr PopupRow kTable[] = {row<5>, row<11>, row<12>, row<15>, row<45>};
+StrDataBase event;
+constexpr PopupRow ofEvent{PopupLayerEnum(60), row<60>.make, "", &event};
+constexpr PopupRow kTable[] = {row<5>, row<11>, row<12>, row<15>, row<45>, ofEvent};
 
 class PopupTest : public StageTest {
 protected:
@@ -66,6 +68,21 @@ TEST_F(PopupTest, waitingPopupsComeOneAfterTheOtherTheLastFirst) {
     }
     EXPECT_TRUE(manager.pop());
     EXPECT_EQ(DataCommon.modalLayers, 0);
+}
+
+TEST_F(PopupTest, ofAnEventThatHasGoneIsPassedOver) {
+    for (const bool runs : {true, false}) {
+        event.valid = runs;
+        push(12);
+        push(60);
+        show(5);
+        back();
+        EXPECT_EQ(shown(), runs ? "60 " : "12 ");
+        manager.clear();
+        back();
+        shown();
+    }
+    EXPECT_FALSE(show(60));
 }
 
 TEST_F(PopupTest, closesOnceAndNotWhileItMovesOrWaits) {

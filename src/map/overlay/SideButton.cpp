@@ -6,6 +6,14 @@
 
 using namespace ui;
 
+namespace {
+
+bool isDue(const SideButtonRow& row) {
+    return row.due ? row.due() : row.clock.left && row.clock.left() > 0;
+}
+
+} // namespace
+
 Ui<Node> overlay::addTip(Ui<Node> parent) {
     return parent.picture("gamemap_new_icon_exclamation.png").named("tipInfo").z(1);
 }
@@ -13,8 +21,10 @@ Ui<Node> overlay::addTip(Ui<Node> parent) {
 SideButton::SideButton(const SideButtonRow& given, Ui<Node> parent, RefreshLanguageUI& givenLabels)
     : row(given)
     , labels(givenLabels) {
-    Call tap = row.tap;
-    if (row.popup != PopupLayerEnum{}) tap = [popup = row.popup] { showOnMap(popup); };
+    // Its event may have ended since the last refresh.
+    const Call tap = [&row = given] {
+        if (isDue(row)) row.tap ? row.tap() : showOnMap(row.popup);
+    };
     button = row.image ? parent.button(row.image, tap) : parent.touchArea({}, tap);
     button.named(row.name).tagged(row.id).shown(false);
 
@@ -30,11 +40,10 @@ SideButton::SideButton(const SideButtonRow& given, Ui<Node> parent, RefreshLangu
 }
 
 bool SideButton::refresh() {
-    const int left = row.clock.left ? row.clock.left() : 0;
-    const bool due = row.due ? row.due() : left > 0, changed = due != button->visible();
+    const bool due = isDue(row), changed = due != button->visible();
     appeared = due && changed;
     button.shown(due);
-    if (due && row.clock.left) showTime(left, row.clock.daysFrom);
+    if (due && row.clock.left) showTime(row.clock.left(), row.clock.daysFrom);
     if (row.tip.due) tip.shown(row.tip.due());
     if (row.update) row.update(*this);
     return changed;

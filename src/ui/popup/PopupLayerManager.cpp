@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Singleton.h"
+#include "gamedata/StrDataBase.h"
 #include "ui/popup/PopupLayerBase.h"
 
 namespace {
@@ -39,19 +40,18 @@ bool PopupLayerManager::pop() {
     if (m_popupStack.empty()) return true;
     const PopupProperty top = m_popupStack.back();
     m_popupStack.pop_back();
-    if (top.layer)
-        comeBack(top.layer, top.panelPos);
-    else
-        open(top);
+    if (!top.layer) return !open(top) && pop();
+    comeBack(top.layer, top.panelPos);
     return false;
 }
 
-void PopupLayerManager::open(const PopupProperty& record) const {
+bool PopupLayerManager::open(const PopupProperty& record) const {
     const auto row = std::ranges::find(m_table, record.type, &PopupRow::type);
-    if (row == m_table.end()) return engine::logLine("Popup %d is not shown: there is none", record.type);
-    if (!record.parent) return;
+    if (row == m_table.end()) engine::logLine("Popup %d is not shown: there is none", record.type);
+    if (row == m_table.end() || !record.parent || (row->event && !row->event->valid)) return false;
     PopupLayerBase* popup = row->make();
     if (popup && record.parent) record.parent->add(popup, record.zOrder);
+    return popup;
 }
 
 void PopupLayerManager::removeTopLayer() {

@@ -7,6 +7,7 @@
 #include "ui/nodes/Weak.h"
 
 class PopupLayerBase;
+class StrDataBase;
 enum PopupLayerEnum : int;
 
 // How the popup of a number is made.
@@ -14,6 +15,7 @@ struct PopupRow {
     PopupLayerEnum type;
     PopupLayerBase* (*make)();
     const char* name = "";
+    const StrDataBase* event = nullptr; // it opens only while this record is filled
 };
 
 // A popup that waits: a new one of `type` for `parent`, or `layer`, which is there already and hidden.
@@ -26,7 +28,7 @@ struct PopupProperty {
 };
 
 // Opens popups by number, and keeps those that wait: the last one pushed comes first, and each popup that
-// leaves lets the next one come. Records whose parent or layer has gone meanwhile are passed over.
+// leaves lets the next one come. Records whose parent, layer or event has gone meanwhile are passed over.
 class PopupLayerManager {
 public:
     static PopupLayerManager* getInstance();
@@ -56,7 +58,7 @@ public:
     void forgetBreakActs() { m_breakActCount = 0; } // those of a map that has gone never end
 
 private:
-    void open(const PopupProperty& record) const;
+    bool open(const PopupProperty& record) const; // false: nothing has come
 
     std::span<const PopupRow> m_table;
     std::vector<PopupProperty> m_popupStack;

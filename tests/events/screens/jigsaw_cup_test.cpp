@@ -164,6 +164,15 @@ TEST_F(JigsawScreens, FailuresAreToldAndAGiftWhoseAnswerWasLostComesByItself) {
     EXPECT_EQ(gold(), before + 100);
 }
 
+TEST_F(JigsawScreens, AJigsawThatGoesWhileItsAnnouncementLeavesDoesNotOpen) {
+    begin("jigsaw");
+    open(PopupLayerEnum_ActJigsawPost);
+    tap("startBtn", 0);
+    dropAccount(DataJigsaw);
+    run(1);
+    EXPECT_TRUE(touchGetsThrough());
+}
+
 TEST_F(JigsawScreens, MissingPiecesAndGiftsAreLeftOut) {
     for (const char* list : {"config_pieces", "config_awards"})
         server().offer("events/jigsaw")["entry"][list].items().at(7) = {}; // the eighth

@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/json.h"
+#include "events/EventTime.h"
 #include "events/race/UserDataActivityChase.h"
 #include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
@@ -96,6 +97,25 @@ TEST_F(ChaseTest, aCatchOutlivesARestartBeforeTheMapHasPaid) {
             EXPECT_EQ(chase.tryClaimAward(), "Gold=20");
             EXPECT_EQ(chase.tryClaimAward(), "");
         });
+}
+
+TEST_F(ChaseTest, onlyALevelOfTheRaceMovesHerAndTheServerHearsOfIt) {
+    startRace();
+    for (int losses = 0; losses < 2; ++losses)
+        loseLevel();
+    ASSERT_EQ(race.dest_level, 33); // she has no move left
+    for (int level = 30; level < 40; ++level)
+        save().completeStage(level, kScore, 1, DataGameOver.failedAttempts); // on another device
+    loseLevel();
+    EXPECT_EQ(race.dest_level, 41);
+    EXPECT_EQ(eventsDifference(), "");
+
+    skip(secondsLeft(race.countdown) - race.keep_ui + 1);
+    winLevel();
+    winLevel();
+    loseLevel();
+    EXPECT_EQ(race.dest_level, 41);
+    EXPECT_EQ(eventsDifference(), "");
 }
 
 TEST_F(ChaseTest, aCopyWithNumbersBeyondTheMapIsNone) {

@@ -1,5 +1,6 @@
 #include "events/race/UserDataActivityChase.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "events/EventTime.h"
@@ -82,18 +83,18 @@ int UserDataActivityChase::tryMove() {
 // shown_level remembers where she stood. Once caught, she waits for the map to pay.
 bool UserDataActivityChase::tryChallenge(StageTypeEnum kind, int level) {
     const auto* stage = currentStage();
-    if (stage && !race.caught && race.dest_level <= newestLevel())
-        race.dest_level = newestLevel() + 1; // a login has brought levels beyond her
-    race.shown_level = race.dest_level;
+    const int stood = race.shown_level = race.dest_level;
     race.in_race_level = kind == StageType_Normal && checkShowIcon() && level == newestLevel() &&
-                         race.dest_level <= lastLevel() && stage && !isCaught();
+                         std::max(stood, level + 1) <= lastLevel() && stage && !isCaught();
     if (!race.in_race_level) return false;
 
+    if (stood <= level)
+        race.dest_level = race.shown_level = level + 1; // a login has brought levels beyond her
     if (race.loss_count < stage->max_move_count && race.dest_level < level + stage->init_distance) {
         ++race.dest_level;
         ++race.loss_count;
-        updateData();
     }
+    if (race.dest_level != stood) updateData();
     return true;
 }
 

@@ -1,8 +1,9 @@
 #include "Line.h"
 
+#include "tests/rig/mistype.h"
+
 using rig::Fault;
 using rig::Kind;
-using standin::Json;
 
 namespace {
 
@@ -78,28 +79,6 @@ bool Line::isSound() const {
     return !m_spoiled && m_diary.seconds > m_lastAnswerDue;
 }
 
-std::string Line::mistype(const std::string& body) {
-    Json reply = Json::parse(standin::unpackReply(body));
-    if (reply.isNull()) return body;
-    mistype(reply);
-    return reply.write();
-}
-
-// Always into another type: an empty object in place of a full one would be a lie that nobody can notice.
-void Line::mistype(Json& value) {
-    const auto visit = [this](Json& inner) {
-        if (!m_dice.oneIn(12)) return mistype(inner);
-        const Json wrong = inner.isText() ? Json(7) : Json("seven");
-        inner = m_dice.oneOf(
-            {wrong, wrong, Json::list({Json::list()}), inner.isObject() ? wrong : Json::object()});
-    };
-    for (const auto& [key, inner] : value.members())
-        visit(value[key]);
-    if (value.size() == 0) return;
-    for (Json& item : value.items())
-        visit(item);
-}
-
 // --- Carrying ---
 
 standin::Reply Line::carry(const std::string& path, const std::string& body) {
@@ -107,7 +86,7 @@ standin::Reply Line::carry(const std::string& path, const std::string& body) {
     standin::Reply reply = server.handle(path, body);
     const Kind kind = server.heard().back().kind;
     if (m_mistypes && (m_spoiledKind == Kind::Unknown || m_spoiledKind == kind))
-        reply.body = mistype(reply.body);
+        reply.body = rig::mistype(reply.body, m_dice.seed());
     if (m_misdirects) misdirect(reply);
     if (m_spoiled) m_lastAnswerDue = std::max(m_lastAnswerDue, m_diary.seconds + reply.delay);
     return reply;

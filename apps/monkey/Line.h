@@ -19,8 +19,6 @@ public:
 private:
     standin::Reply carry(const std::string& path, const std::string& body);
     void misdirect(standin::Reply& reply);
-    std::string mistype(const std::string& body);
-    void mistype(standin::Json& value);
 
     rig::Phone& m_phone;
     const Diary& m_diary;

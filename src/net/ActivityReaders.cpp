@@ -94,7 +94,8 @@ void parseActDataFlippedGifts(Entry entry) {
     readField(entry, "limit_level", offer.limit_level);
     readField(entry, "iap_type", offer.iap_type);
     readField(entry, "iap_id", offer.iap_id);
-    if (Entry discount = json::member(entry, "discount"); discount.IsDouble())
+    if (Entry discount = json::member(entry, "discount");
+        json::fits(discount, discount.IsNumber()) && discount.IsDouble())
         offer.discount = discount.GetFloat();
     readField(entry, "goods", offer.goods);
 }

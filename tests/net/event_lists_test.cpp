@@ -11,9 +11,11 @@
 #include "gamedata/ActivityManager.h"
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
+#include "net/NetDataActivity.h"
+#include "net/NetDataActivity2.h"
 #include "net/ServerDataManager.h"
-#include "standin/Wire.h"
 #include "storage/PlayerInfo.h"
+#include "tests/rig/mistype.h"
 #include "tests/rig/state_test.h"
 
 using engine::Settings;
@@ -175,14 +177,12 @@ TEST_F(EventListsTest, leavesOutWhatHasTheWrongShape) {
 
 TEST_F(EventListsTest, whatCouldNotBeReadWholeIsThereWithTheNextList) {
     restless = false; // counts requests
-    carrier = [this](const std::string& path, const std::string& body) {
+    uint32_t seed = 1;
+    carrier = [&](const std::string& path, const std::string& body) {
         standin::Reply reply = server().handle(path, body);
         const Kind kind = server().heard().back().kind;
         if ((kind == Kind::FirstList || kind == Kind::SecondList) && asked(kind) == 1) {
-            standin::Json list = standin::Json::parse(standin::unpackReply(reply.body));
-            for (standin::Json& entry : list.items())
-                for (const char* key : {"cycling", "user_data", "chess_collected", "lighted_pieces", "score"})
-                    if (entry.has(key)) entry[key] = "seven";
+            standin::Json list = standin::Json::parse(rig::mistype(reply.body, seed));
             list.push(1);
             list.push(standin::Json::list());
             list.push({{"id", "5"}, {"event_id", "28"}, {"deadline", 9}});
@@ -192,9 +192,15 @@ TEST_F(EventListsTest, whatCouldNotBeReadWholeIsThereWithTheNextList) {
     };
     start({.level = 60, .events = {"all"}});
     EXPECT_TRUE(DataActivity.received); // nobody waits for the rest
-    run(62);                            // the second list comes again each minute anyway
-    EXPECT_EQ(asked(Kind::FirstList), 2);
-    EXPECT_EQ(eventsDifference(), "");
+    while (true) {
+        run(65); // the second list comes again each minute anyway
+        EXPECT_EQ(asked(Kind::FirstList), 2) << seed;
+        EXPECT_EQ(eventsDifference(), "") << seed;
+        if (++seed > 30) break;
+        server().forgetHeard();
+        NetDataActivity::readAnew();
+        NetDataActivity2::getInstance()->readAnew();
+    }
 }
 
 TEST_F(EventListsTest, aNewCycleOfTheTreatBeginsAtItsFirstStage) {

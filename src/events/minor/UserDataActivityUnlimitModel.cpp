@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/misfits.h"
 #include "core/Screens.h"
 #include "events/EventJson.h"
 #include "events/EventRow.h"
@@ -67,9 +68,10 @@ void UserDataActivityUnlimitModel::loadLocalData() {
 }
 
 int UserDataActivityUnlimitModel::parseActivityData(const rapidjson::Value& entry) {
-    if (engine::json::member(entry, "unlimitLevelInfo").IsArray()) {
+    const rapidjson::Value& levels = engine::json::member(entry, "unlimitLevelInfo");
+    if (engine::json::fits(levels, levels.IsArray())) {
         m_levels.clear();
-        for (const rapidjson::Value& element : elementsOf(entry, "unlimitLevelInfo")) {
+        for (const rapidjson::Value& element : engine::json::elements(levels)) {
             UnlimitLevelInfo& level = m_levels.emplace_back();
             readField(element, "id", level.normalLevel);
             readField(element, "ss", level.subStep);

@@ -33,8 +33,7 @@ void readOrder(const json::Value& element) {
     readField(element, "yellow", order.pieces[2]);
     if (order.score < 0 || order.score > kMostCoins) return;
     const json::Value& id = json::member(element, "order_id");
-    if (id.IsInt()) kitchen.orders[id.GetInt()] = order;
-    if (id.IsString()) kitchen.orders[std::atoi(id.GetString())] = order;
+    if (!id.IsNull()) kitchen.orders[json::toInt(id)] = order;
 }
 
 // Its orders are named "3", or "7+" when timed. False when one of them is unknown.

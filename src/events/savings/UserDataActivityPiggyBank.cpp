@@ -48,7 +48,8 @@ void readPig(const json::Value& object) {
     readField(object, "max_gold", pig.max_gold);
     readField(object, "saved_gold", pig.saved_gold);
     readField(object, "identifier", pig.identifier);
-    if (const json::Value& tables = json::member(object, "gold_get_info"); tables.IsObject()) {
+    if (const json::Value& tables = json::member(object, "gold_get_info");
+        json::members(tables).MemberCount() > 0) {
         pig.normal_gold = goldByStars(json::member(tables, "normal_level"));
         pig.hard_gold = goldByStars(json::member(tables, "hard_level"));
     }

@@ -1,6 +1,7 @@
 #include "ads/AdsControler.h"
 #include "base/clock.h"
 #include "core/time/Days.h"
+#include "events/Announcements.h"
 #include "events/EventTime.h"
 #include "events/collection/UserDataActivityCollectPiece.h"
 #include "events/collection/UserDataActivitySorbelCup.h"
@@ -169,6 +170,30 @@ TEST_F(NewDayTest, ASaleEndsOnceALoginNoLongerHasIt) {
     login.erase("iap_activity_3");
     skip(kLongStay);
     EXPECT_EQ(secondsLeft(sale), 0);
+}
+
+// The game can't know when the server offers it anew, and nothing disturbs a level.
+TEST_F(NewDayTest, WhatFollowsASoldOutOfferComesWithTheNextVisit) {
+    restless = false;
+    start({.level = 30, .events = {"flipped_gifts"}});
+    const standin::Event& offer = server().event("flipped_gifts");
+    standin::Account player = account();
+    offer.book(player)["bought"] = true;
+    fetchEvents();
+    EXPECT_FALSE(FlippedGifts::checkShowIcon());
+    skip(server().calendar().secondsToMidnight() - 60);
+    playUntil(600);
+
+    G_SceneInGame = true;
+    skip(offer.cycle().left + 10);
+    EXPECT_FALSE(FlippedGifts::checkShowIcon());
+    EXPECT_EQ(eventsDifference(), "");
+    server().setFault(Kind::FirstList, Fault::answers("[]").once());
+    fetchEvents();
+    EXPECT_NE(eventsDifference(), "") << "a list should have told it";
+    G_SceneInGame = false;
+    run(5);
+    EXPECT_TRUE(FlippedGifts::checkShowIcon());
 }
 
 TEST_F(NewDayTest, WhatWasReachedOnAnotherDeviceArrivesWithoutARestart) {

@@ -205,12 +205,17 @@ const Facts kFacts[] = {
 };
 // clang-format on
 
+// What follows an offer that was sold out is news to the game until its next day or list.
+bool isNews(const standin::Cycle& cycle, Kind list, const standin::Server& server) {
+    const auto asked = std::ranges::find(server.heard().rbegin(), server.heard().rend(), list,
+                                         &standin::Server::Heard::kind);
+    return asked != server.heard().rend() && asked->second < cycle.start &&
+           thisDay.number * int64_t(dk::one_day_second) < cycle.start;
+}
+
 } // namespace
 
 std::string Phone::eventsDifference() {
-    // After midnight the game's own day begins some minutes later. Until then it can't know what follows an
-    // offer that was sold out.
-    const bool dayHasBegun = thisDay.number >= int(engine::Clock::now() / dk::one_day_second);
     std::string difference;
     for (const Facts& facts : kFacts) {
         standin::Event& event = server().event(facts.event);
@@ -221,7 +226,7 @@ std::string Phone::eventsDifference() {
         const bool listed = entries.size() > 0;
         if (!listed && !event.cycle().running) continue; // the game needn't know that it was ended early
 
-        if (listed && !facts.record.valid && !dayHasBegun) continue;
+        if (listed && !facts.record.valid && isNews(event.cycle(), list, server())) continue;
         const Json nothing = "nothing";
         const Json here = facts.record.valid ? facts.here() : nothing;
         const Json there = listed ? facts.there(entries.at(0)) : nothing;

@@ -47,6 +47,24 @@ TEST_F(CollectionTest, WhatTheServerMissedIsKeptAndUploadedAtTheNextStart) {
     EXPECT_EQ(cup.getStatus(), CupStatus_Running);
 }
 
+TEST_F(CollectionTest, WhatTheServerMissedReachesItAlsoWhileTheDiskIsFull) {
+    earlierRun([&] {
+        begin({"jigsaw", "pieces", "cup"});
+        jigsaw.recordShowPostLayer();
+        server().setFault(Fault::down());
+        win(4);
+    });
+    for (const Kind list : {Kind::FirstList, Kind::SecondList})
+        server().setFault(list, Fault::down());
+    begin({});
+    save().execSQL("PRAGMA query_only = ON");
+    server().clearFaults();
+    EXPECT_TRUE(runUntil([] { return DataJigsaw.star > 0 && DataSorbelCup.score > 0; }));
+    save().execSQL("PRAGMA query_only = OFF");
+    settle();
+    EXPECT_EQ(eventsDifference(), "");
+}
+
 TEST_F(CollectionTest, WhatTheMapHasYetToShowOutlivesANewList) {
     begin({"jigsaw", "cup", "pass"});
     jigsaw.recordShowPostLayer();

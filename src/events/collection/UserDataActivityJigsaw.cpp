@@ -121,6 +121,13 @@ void storeRow() {
     kRow.write({{"cycling", jigsaw.cycling}, {"star", jigsaw.star}});
 }
 
+void uploadStars() {
+    uploadEventData(RequestNet_Jigsaw_UpdateStar, [] {
+        return EventParameters{
+            {"request_type", "star_update"}, {"cycling", jigsaw.cycling}, {"star", jigsaw.star}};
+    });
+}
+
 void announceId(const char* name, int id) {
     auto message = dk::MessageBase::owning(name, id);
     dk::MessageCenter::getInstance()->postMessage(name, &message);
@@ -168,16 +175,9 @@ void UserDataActivityJigsaw::loadPlayerActivityData() {
     const int paid = settleUnansweredPieces();
     if (row.isOfCycle(jigsaw.cycling))
         jigsaw.shownStar = jigsaw.star = std::max(jigsaw.star, row.num(1) - paid);
-    row.found ? updateData() : storeRow();
-    whole.commit();
-}
-
-void UserDataActivityJigsaw::updateData() {
     storeRow();
-    uploadEventData(RequestNet_Jigsaw_UpdateStar, [] {
-        return EventParameters{
-            {"request_type", "star_update"}, {"cycling", jigsaw.cycling}, {"star", jigsaw.star}};
-    });
+    whole.commit();
+    if (row.found) uploadStars(); // a full disk keeps nothing from the server
 }
 
 bool UserDataActivityJigsaw::checkShowIcon() const {
@@ -210,7 +210,8 @@ void UserDataActivityJigsaw::addStar(int count) {
     Transaction::restoreIfUndone(jigsaw);
     jigsaw.pendingStar += count;
     jigsaw.star = wholeAmount(std::min(needed, double(jigsaw.star) + count));
-    updateData();
+    storeRow();
+    uploadStars();
 }
 
 bool UserDataActivityJigsaw::unlockPiece(int pieceId) {

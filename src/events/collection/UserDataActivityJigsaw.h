@@ -70,5 +70,4 @@ public:
 
 private:
     void loadPlayerActivityData();
-    void updateData();
 };

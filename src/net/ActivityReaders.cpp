@@ -219,8 +219,8 @@ void parseActDataNine(Entry entry) {
 
 // --- Collected lines ---
 
-// The save may know of lines that the server hasn't heard of. A contest that is over still gets its row, for
-// the mark of its award.
+// The save may know of lines that the server hasn't heard of, or, when the answer to a claim was lost, of
+// lines that were redeemed. A contest that is over still gets its row, for the mark of its award.
 void readCollected(StrDataCollected& record, Entry entry, std::string_view countKey) {
     record.id = integerOf(entry, "id");
     record.count = integerOf(entry, countKey);
@@ -232,7 +232,8 @@ void readCollected(StrDataCollected& record, Entry entry, std::string_view count
             record.attendingAward = leadingNumber(rows[0]["attendingaward"]);
             record.rankAward = leadingNumber(rows[0]["rankaward"]);
         }
-        if (const int stored = leadingNumber(rows[0]["count"]); stored > record.count) {
+        const bool redeemed = &record == &DataRedeemWithCL && record.receive_enable == 0;
+        if (const int stored = leadingNumber(rows[0]["count"]); stored > record.count && !redeemed) {
             record.count = stored;
             ActivityManager::getInstance()->uploadCollectedLine(record);
         }

@@ -130,6 +130,18 @@ TEST_F(EventRepliesTest, smallEventsAreRememberedByTheServer) {
     EXPECT_FALSE(manager().checkCollectedLineEnable());
 }
 
+TEST_F(EventRepliesTest, linesThatWereRedeemedWithoutAnAnswerDoNotComeBack) {
+    start({.level = 30, .events = {"redeem_lines"}});
+    manager().increaseCollectedLine(40);
+    settle();
+    server().setFault(Kind::RedeemAward, Fault::replyLost().once());
+    send(RequestNet_GetRedeemCLAward);
+    run(5); // the event's list is read anew
+    EXPECT_EQ(DataRedeemWithCL.receive_enable, 0);
+    EXPECT_EQ(DataRedeemWithCL.count, 0);
+    EXPECT_EQ(eventsDifference(), "");
+}
+
 TEST_F(EventRepliesTest, theContestsRankingAlwaysShowsThePlayer) {
     earlierRun([&] {
         server().setFault(Kind::LinesUpload, Fault::down());

@@ -347,6 +347,11 @@ StrDataBase* NetDataActivity::readEntry(Entry entry) {
     return reader->record;
 }
 
+bool NetDataActivity::isOver(const StrDataBase& event) {
+    const Reader* reader = std::ranges::find(s_readers, &event, &Reader::record);
+    return !event.valid || (reader != std::end(s_readers) && !reader->runs());
+}
+
 void NetDataActivity::readAnew() {
     DataActivity.received = false;
     for (const Reader& reader : s_readers)

@@ -45,8 +45,9 @@ public:
 
     // --- ActivityReaders.cpp ---
     static bool checkDayEnd(); // true, once, when the time of an entry is up: the next list has its successor
-    static void readAnew();    // the next lists correct what runs
-    static void endUnnamed();  // ends events that the last list no longer named. Nothing may show them
+    static bool isOver(const StrDataBase& event); // pass and cup: when their awards are settled, too
+    static void readAnew();                       // the next lists correct what runs
+    static void endUnnamed(); // ends events that the last list no longer named. Nothing may show them
 
 private:
     static constexpr int kLongestWay = 60; // of a request and its answer, in seconds

@@ -15,6 +15,8 @@
 #include "events/minor/UserDataActivityRandGift.h"
 #include "events/minor/UserDataActivityRebornPromotion.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityChase.h"
+#include "events/race/UserDataActivityCooking.h"
 #include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "events/savings/UserDataActivityPiggyBank.h"
@@ -106,9 +108,9 @@ constexpr RequestKind kKinds[] = {
      .prepare = NetDataActivity::getOnlineActivityRequest,
      .read = reader<&NetDataActivity2::handleDataOnlineActivity>, .own = {}},
     {KIND(RequestNet_UpLoadCollectedLine), .path = Path_UploadCollectedLine,
-     .prepare = NetDataActivity::getCollectedLineRequest},
+     .prepare = NetDataActivity::getCollectedLineRequest, .event = &DataCollectedLine},
     {KIND(RequestNet_UpLoadRedeemCL), .path = Path_UploadEasterCollect,
-     .prepare = NetDataActivity::getRedeemCLRequest},
+     .prepare = NetDataActivity::getRedeemCLRequest, .event = &DataRedeemWithCL},
     {KIND(RequestNet_GetCollectedLineRank), .path = Path_GetCollectedLineRank, .flags = kAccount | kSingle,
      .prepare = NetDataActivity::getCollectedLineRequest,
      .read = reader<&NetDataActivity::handleDataActCLRank>, .own = {"list", "current_rank"}},
@@ -148,14 +150,16 @@ constexpr RequestKind kKinds[] = {
      .own = {"status", "identifier", "gift_enable"}},
 
     // The nine event, the piggy bank, collected pieces
-    {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle},
+    {KIND(RequestNet_UploadActNineLevel), .path = Path_GetActivityNine, .flags = kAccount | kSingle,
+     .event = &DataActivityNine},
     {KIND(RequestNet_ClaimGiftBoxActNine), .path = Path_GetActivityNine, .flags = kAccount | kSingle | kGoods,
      .read = reader<&NetDataActivity::handleDataClaimGiftBoxActNine>, .event = &DataActivityNine},
-    {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ActPiggyBank_Update), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle,
+     .event = &DataActivityPiggyBank},
     {KIND(RequestNet_ActPiggyBank_Check), .path = Path_ActivityPiggybank, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivityPiggyBank::requestCheckPurchase>},
     {KIND(RequestNet_ActCollectPiece_UploadCollect), .path = Path_ActivityCollectopengift,
-     .flags = kAccount | kSingle},
+     .flags = kAccount | kSingle, .event = &DataActivityCollectPiece},
     {KIND(RequestNet_ActCollectPiece_ClaimGift), .path = Path_ActivityCollectopengift,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivityCollectPiece::requestClaimGift>, .event = &DataActivityCollectPiece},
@@ -170,7 +174,7 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_SorbelCoinTask_UploadTaskInfo), .path = Path_ActivitySorbelcointask,
      .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo>,
-     .own = {"status", "task_info"}, .kept = {"taskID", "complete"}},
+     .own = {"status", "task_info"}, .kept = {"taskID", "complete"}, .event = &DataActivitySorbelCoinTask},
     {KIND(RequestNet_SorbelCoinTask_ReceiveTaskAward), .path = Path_ActivitySorbelcointask,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward>,
@@ -197,7 +201,7 @@ constexpr RequestKind kKinds[] = {
      .read = reader<&UserDataActivityRebornPromotion::requestNetRebornPromotion_GetData>,
      .own = {"purchase_cd", "left_time"}},
     {KIND(RequestNet_OfflineStep_UploadUsedStep), .path = Path_ActivityOfflinestep,
-     .prepare = NetDataActivity::uploadOfflineStepUsedRequest},
+     .prepare = NetDataActivity::uploadOfflineStepUsedRequest, .event = &DataOfflineStep},
 
     // The coin wheel
     {KIND(RequestNet_SpinTurnTableMoment), .path = Path_ActivitySorbelcoinspin,
@@ -223,7 +227,7 @@ constexpr RequestKind kKinds[] = {
 
     // Daily tasks
     {KIND(RequestNet_DailyTask_UpdateTasks), .path = Path_ActivityEverydayTask, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>},
+     .read = reader<&UserDataActivityDailyTasks::requestNet_TasksData>, .event = &DataDailyTasks},
     {KIND(RequestNet_DailyTask_ClaimActiveness), .path = Path_ActivityEverydayTask,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivityDailyTasks::requestNet_ClaimTaskActiveness>, .event = &DataDailyTasks},
@@ -238,11 +242,14 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_Playerinfo_Profile), .path = Path_NameAvatarUpdate, .flags = kQueued,
      .read = reader<&NetDataUpload::handleDataPlayerProfile>, .kept = {"user_name", "avatar"}},
     {KIND(RequestNet_RandGift_ClaimGift), .path = Path_AdsUnlimitGoodsAwards, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>, .own = {"status", "user_watch_count"}},
-    {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle},
+     .read = reader<&UserDataActivityRandGift::requestNet_ClaimGift>, .own = {"status", "user_watch_count"},
+     .event = &DataRandGift},
+    {KIND(RequestNet_Cooking_Update), .path = Path_Cooking, .flags = kAccount | kSingle,
+     .event = &DataCooking},
 
     // Jigsaw
-    {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle},
+    {KIND(RequestNet_Jigsaw_UpdateStar), .path = Path_Puzzle, .flags = kAccount | kSingle,
+     .event = &DataJigsaw},
     {KIND(RequestNet_Jigsaw_UnlockPiece), .path = Path_Puzzle, .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivityJigsaw::requestNet_UnlockPiece>, .own = {"status", "piece_id"},
      .kept = {"piece_id"}, .event = &DataJigsaw},
@@ -255,13 +262,15 @@ constexpr RequestKind kKinds[] = {
 
     // Ad reports, race, endless treasure
     {KIND(RequestNet_FbAirEcpm), .path = Path_FacebookAir, .flags = kQueued},
-    {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle},
+    {KIND(RequestNet_ChaseUpdateData), .path = Path_ChaseActivity, .flags = kAccount | kSingle,
+     .event = &DataChase},
     {KIND(RequestNet_EndlessTreasureClaim), .path = Path_EndlessTreasure,
      .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivityEndlessTreasure::requestNet_ClaimAward>, .event = &DataEndlessTreasure},
 
     // Season pass and cup
-    {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle},
+    {KIND(RequestNet_SorbelPass_UploadData), .path = Path_Sorbelpass, .flags = kAccount | kSingle,
+     .event = &DataSorbelPass},
     {KIND(RequestNet_SorbelPass_LevelAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimLevelAward>, .event = &DataSorbelPass},
     {KIND(RequestNet_SorbelPass_AllAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
@@ -269,7 +278,8 @@ constexpr RequestKind kKinds[] = {
     {KIND(RequestNet_SorbelPass_BoxAward), .path = Path_Sorbelpass, .flags = kAccount | kSingle | kGoods,
      .read = reader<&UserDataActivitySorbelPass::requestNet_ClaimGoldBox>, .event = &DataSorbelPass},
     {KIND(RequestNet_SorbelCup_UploadData), .path = Path_SorbelcupUploadMedal, .flags = kAccount | kSingle,
-     .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>, .own = {"status", "self_rank"}},
+     .read = reader<&UserDataActivitySorbelCup::requestNet_UploadData>, .own = {"status", "self_rank"},
+     .event = &DataSorbelCup},
     {KIND(RequestNet_SorbelCup_GetRank), .path = Path_SorbelcupRankInfo, .flags = kAccount | kSingle,
      .read = reader<&UserDataActivitySorbelCup::requestNet_GetRank>, .own = {"status", "rank_info"}},
     {KIND(RequestNet_SorbelCup_GetAward), .path = Path_SorbelcupGetRankAward,

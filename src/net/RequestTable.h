@@ -36,7 +36,7 @@ struct RequestKind {
     const char* own[9] = {"status", "award", "awards", "reward"};
     // The parameters that the reader finds again in `extraData1` and `extraData2`.
     const char* kept[2] = {};
-    StrDataBase* event = nullptr; // whose record changes with it
+    StrDataBase* event = nullptr; // whose record changes with it, or whose progress it tells
 
     bool has(Flag flag) const { return (flags & flag) != 0; }
 };

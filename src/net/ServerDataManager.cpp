@@ -113,13 +113,13 @@ void ServerDataManager::tell(RequestNetEnum kind, Untold& progress) {
     progress.pause.begin();
 }
 
-// Most of these replies have no set form. So answers that say nothing are enough after a while, or a server
-// that always gives them would be told for ever.
-bool ServerDataManager::Untold::isTold(const MessageHttp& reply) {
+// An answer that says nothing may be an error page, so an event's progress is told for as long as that runs.
+// Won levels are a long list, which the next visit tells too: after a while such answers are enough for them.
+bool ServerDataManager::Untold::isTold(const RequestKind& kind, const MessageHttp& reply) {
     constexpr int kEnough = 6;
     if (ServerReply(&reply).isVerdict()) return true;
     const bool answered = reply.responseCode >= MessageHttp::kOk && reply.responseCode < 500;
-    return answered && ++emptyAnswers >= kEnough;
+    return !kind.event && answered && ++emptyAnswers >= kEnough;
 }
 
 void ServerDataManager::handleNetDisable(RequestNetEnum kind) {
@@ -258,7 +258,7 @@ void ServerDataManager::finish(const Pending& pending, const MessageHttp& reply,
     const engine::json::Misfits misfits;
     const auto untold = m_untold.find(kind.kind);
     if (untold != m_untold.end() && untold->second.request == pending.request->requestId &&
-        untold->second.isTold(reply))
+        untold->second.isTold(kind, reply))
         m_untold.erase(untold);
     if (kind.read) kind.read(pending.request.get(), &reply);
     const bool garbled = misfits.any();

@@ -43,7 +43,7 @@ public:
         return requestNetData(kind, &parameters);
     }
     // Tells the server how far the player is. Nobody waits for the reply, but the server has to learn it in
-    // the end: a job tells it again, as it is then, until there is an answer.
+    // the end: a job tells it again, as it is then, until there is an answer or the event is over.
     using Progress = std::function<Parameters()>;
     void uploadProgress(RequestNetEnum kind, Progress current);
     bool existFixedTypeRequest(RequestNetEnum kind) const;
@@ -132,7 +132,7 @@ private:
         uint64_t request = 0; // that tells it; 0 when something was in its way
         int emptyAnswers = 0;
         GrowingPause pause; // until it is told again
-        bool isTold(const MessageHttp& reply);
+        bool isTold(const RequestKind& kind, const MessageHttp& reply);
     };
     enum RequestStateEnum { RequestState_New, RequestState_Waiting, RequestState_Failed };
     struct Candidate {

@@ -12,6 +12,7 @@
 #include "net/NetDataOther.h"
 #include "net/NewDay.h"
 #include "net/RequestFacts.h"
+#include "net/RequestTable.h"
 #include "net/ServerDataManager.h"
 #include "platform/PlatformInterface.h"
 #include "storage/DataSave.h"
@@ -83,6 +84,7 @@ void ServerDataManager::handleWithCycle_1S() {
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
     if (!counting) changeGoods();
+    tellProgressAgain();
     if (!std::exchange(visit.playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
     if (asksFor(RequestNet_NoobPurchaseGiftData, !visit.newPlayerGiftKnown))
         requestNetData(RequestNet_NoobPurchaseGiftData);
@@ -130,17 +132,20 @@ void ServerDataManager::handleWithCycle_5S() {
 void ServerDataManager::handleWithCycle_10S() {
     if (asksFor(RequestNet_GetAdsRevenue, !AdsControler::getInstance()->checkReceiveStatisticConditionData()))
         requestGetAdsRevenueData();
-    tellProgressAgain();
 }
 
 // That of an event not beside a request that may spend what was saved up, nor while a list may tell of such a
 // one, or of a new cycle: the old one's numbers would count for it. Won levels wait for nothing.
 void ServerDataManager::tellProgressAgain() {
+    const auto eventOf = [](RequestNetEnum kind) { return findRequestKind(kind)->event; };
+    std::erase_if(m_untold, [eventOf](const auto& entry) {
+        const StrDataBase* event = eventOf(entry.first);
+        return event && NetDataActivity::isOver(*event);
+    });
     const bool eventsKnown = !changesGoods() && !GoodsDoubt::getInstance()->aboutEvents() &&
                              DataActivity.received && !waitsForLists();
     for (auto& [kind, progress] : m_untold)
-        if (idle(kind) && progress.pause.isOver() && (eventsKnown || kind == RequestNet_UploadLevelData))
-            tell(kind, progress);
+        if (idle(kind) && progress.pause.isOver() && (eventsKnown || !eventOf(kind))) tell(kind, progress);
 }
 
 void ServerDataManager::handleWithCycle_61S() {

@@ -1,3 +1,5 @@
+#include <array>
+
 #include "base/settings.h"
 #include "events/minor/SmallEventRecords.h"
 #include "events/race/TreatRecord.h"
@@ -9,6 +11,10 @@
 #include "gamedata/ActivityManager.h"
 #include "net/ServerDataManager.h"
 #include "tests/events/level_test.h"
+
+using testing::AllOf;
+using testing::Ge;
+using testing::Le;
 
 namespace {
 
@@ -74,17 +80,45 @@ TEST_F(MomentsTest, aWinThatTheServerMissedIsToldAgain) {
     }
 }
 
-TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsNotToldForEver) {
+TEST_F(MomentsTest, aServerWhoseAnswersSayNothingHearsOfWonLevelsSixTimes) {
     startWithAll();
-    for (const Fault& mute : {Fault::answers(""), Fault::answers("", 404)}) {
-        server().setFault(mute);
+    server().setFault(Kind::UploadLevels, Fault::answers("", 404));
+    server().forgetHeard();
+    ServerDataManager::getInstance()->uploadLevelData();
+    run(600);
+    EXPECT_EQ(server().heard(Kind::UploadLevels).size(), 6u);
+}
+
+// An error page, a 403 or a 429 may last for longer than a few tries.
+TEST_F(MomentsTest, aServerWhoseAnswersSayNothingIsToldOnceAMinuteWhileTheEventRuns) {
+    constexpr std::array kUploads{Kind::PiggyUpload, Kind::JigsawUpload, Kind::CupUpload, Kind::PassUpload,
+                                  Kind::OfflineStepUsed};
+    constexpr size_t kMinutes = 10;
+    restless = false; // counts requests
+    startWithAll();
+    for (const Fault& mute : {Fault::answers("<html>"), Fault::answers("", 429)}) {
+        for (const Kind upload : kUploads)
+            server().setFault(upload, mute);
         winLevel();
-        run(120);
+        run(130);
         server().forgetHeard();
-        run(120);
-        for (const Kind upload : {Kind::PiggyUpload, Kind::JigsawUpload, Kind::CupUpload, Kind::PassUpload})
-            EXPECT_EQ(server().heard(upload).size(), 0u) << int(upload);
+        run(60 * kMinutes);
+        for (const Kind upload : kUploads)
+            EXPECT_THAT(server().heard(upload).size(), AllOf(Ge(kMinutes - 1), Le(kMinutes))) << int(upload);
+        server().clearFaults();
+        run(62);
+        EXPECT_EQ(eventsDifference(), "");
     }
+
+    for (const Kind upload : kUploads)
+        server().setFault(upload, Fault::answers(""));
+    winLevel();
+    server().switchOff("all");
+    skip(30 * kDay);
+    server().forgetHeard();
+    run(130);
+    for (const Kind upload : {Kind::PiggyUpload, Kind::JigsawUpload, Kind::OfflineStepUsed})
+        EXPECT_EQ(server().heard(upload).size(), 0u) << int(upload);
 }
 
 // The steps of each cycle are counted from 0, and the upload doesn't name its cycle.

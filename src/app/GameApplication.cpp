@@ -13,6 +13,7 @@
 
 #include "engine/texture.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/CountryCodeManager.h"
 #include "platform/StatisticManager.h"
 #include "platform/analytics/DKStatisticsIntegrate.h"
@@ -83,6 +84,7 @@ void GameApplication::onEnterForeground() {
     EngineLoopControl::getInstance()->startAnimation();
     resumeSoundWithTheFrames();
     if (G_DataLoadComplete) {
+        thisDay.visit.checkInFailed = false; // the player may have made room for it
         dk::MessageCenter::getInstance()->postMessage(Msg_AppWillEnterForeground);
         StatisticManager::getInstance()->applicationWillEnterForeground();
     }

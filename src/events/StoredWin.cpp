@@ -99,13 +99,14 @@ StoredWin storeWin() {
     if (whole.commit()) return win;
 
     engine::logLine("The win of level %d could not be stored", Play_LevelID);
-    Moments::gameOver(); // the piggy bank has no gold to show after all
+    Moments::gameOver();          // the piggy bank has no gold to show after all
+    save().deleteConsumeEnergy(); // the player may have to end the game before there is room
     return {};
 }
 
-void raiseWin(const StoredWin& stored) {
+bool raiseWin(const StoredWin& stored) {
     WonLevel win = stored.level;
-    if (!stored.isStored() || save().getPlayerID() != win.playerID) return; // another account has come
+    if (save().getPlayerID() != win.playerID) return true; // another account has come
     const int starsBefore = std::exchange(win.stars, result.stars);
     const bool isNew = stored.newMapLevel || win.stageType == StageType_Unlimit;
     win.score = result.score;
@@ -115,7 +116,7 @@ void raiseWin(const StoredWin& stored) {
         save().completeDailyStage(win.levelID, win.stars);
     raiseOnMainRoad(win, isNew ? win.stars - starsBefore : 0);
     Moments::bonusOver(starsBefore, win.stars, win.score, isNew);
-    if (!whole.commit()) engine::logLine("The bonus of level %d could not be stored", win.levelID);
+    return whole.commit();
 }
 
 void raiseOnMainRoad(const WonLevel& win, int newStars) {

@@ -28,8 +28,8 @@ struct StoredWin {
 StoredWin storeWin();
 
 // Adds what that level's bonus has brought: the stars and the score of DataGameOver now, and what the events
-// have counted since.
-void raiseWin(const StoredWin& win);
+// have counted since. False when the file refuses it.
+bool raiseWin(const StoredWin& win);
 
 // Stores that a win on the map or of an endless level has become this one, and what its new stars count for.
 // Their gold is the piggy bank's.

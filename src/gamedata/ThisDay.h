@@ -21,8 +21,8 @@ struct Visit {
     bool playerInfoUploaded = false;
     std::set<int> answeredContests; // periods whose rank award the server has decided on
     bool greeted = false;           // the map has waited for what it may greet with
-    bool checkInFailed = false;     // it is still due, and waits for the next visit
-    bool returnGiftOffered = false; // likewise, should its claim have failed: no button leads to it
+    bool checkInFailed = false;     // it is still due, and waits for a return to the game
+    bool returnGiftOffered = false; // it comes with each visit until it is claimed: no button leads to it
     float seconds = 0;              // in the foreground
 };
 

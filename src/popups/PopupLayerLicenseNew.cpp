@@ -7,6 +7,7 @@
 #include "net/RequestFacts.h"
 #include "platform/PlatformInterface.h"
 #include "platform/analytics/GameAnalyticsManager.h"
+#include "ui/notices/FullStorage.h"
 
 using namespace ui;
 
@@ -71,6 +72,7 @@ bool PopupLayerLicenseNew::init() {
 }
 
 void PopupLayerLicenseNew::onClickAccept() {
+    if (!hasRoomToSave(this)) return;
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_LicenseAccept);
     engine::Settings::setBool(kAcceptedKey, true);
     complyWithGDPR();

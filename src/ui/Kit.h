@@ -28,11 +28,12 @@ class Emitter;
 }
 enum RequestNetEnum : int;
 
-// Why an exchange with the server came to nothing.
+// Why something came to nothing: an exchange with the server, or what the save should have kept.
 enum ExceptionState : int {
     ExceptionState_Network = 1, // it could not be sent
     ExceptionState_Data,        // no good reply came
     ExceptionState_Receive,     // the award has been claimed before
+    ExceptionState_Storage,     // the phone has no room: see ui/notices/FullStorage.h
 };
 
 namespace ui {

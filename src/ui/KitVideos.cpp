@@ -3,6 +3,7 @@
 #include "ads/AdsControler.h"
 #include "core/Constants.h"
 #include "ui/Kit.h"
+#include "ui/notices/FullStorage.h"
 
 namespace ui {
 
@@ -44,7 +45,8 @@ bool showVideo(Node* owner, Video video) {
         };
     };
     const Call failed = outcome(nullptr, video.failed);
-    const bool started = AdsControler::getInstance()->showAd(static_cast<AdsControler::AdType>(video.adType),
+    const bool started = hasRoomToSave(owner) &&
+                         AdsControler::getInstance()->showAd(static_cast<AdsControler::AdType>(video.adType),
                                                              outcome(video.grant, video.rewarded), failed);
     if (!started) failed();
     return started;

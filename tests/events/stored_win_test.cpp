@@ -27,11 +27,19 @@ protected:
     }
 
     // One star when the last target is met, and three when the bonus is over.
-    void winWithBonus(int level, StageTypeEnum type = StageType_Normal) {
-        const StoredWin win = winWith(1, level, type);
+    void winWithBonus(int level, StageTypeEnum type = StageType_Normal, int refusals = 0) {
+        StoredWin win;
+        const auto storeAfterRefusals = [&](const std::function<bool()>& store) {
+            save().execSQL("PRAGMA query_only = ON");
+            for (int i = 0; i < refusals; ++i)
+                EXPECT_FALSE(store());
+            save().execSQL("PRAGMA query_only = OFF");
+            EXPECT_TRUE(store());
+        };
+        storeAfterRefusals([&] { return (win = winWith(1, level, type)).isStored(); });
         DataGameOver.stars = 3;
         DataGameOver.score = 3000;
-        raiseWin(win);
+        storeAfterRefusals([&] { return raiseWin(win); });
     }
 
     // The newest level is the one before the hammer's, and the piggy bank runs.
@@ -118,9 +126,10 @@ TEST_F(StoredWinTest, TheBonusRaisesAWinToWhatItWouldHaveBeenAtOnce) {
         const int first = newest();
         const auto atOnce = earned([&] { winWith(3, newest(), type); });
         EXPECT_EQ(earned([&] { winWithBonus(newest(), type); }), atOnce) << type;
+        EXPECT_EQ(earned([&] { winWithBonus(newest(), type, 3); }), atOnce) << type << " on a full disk";
         EXPECT_GT(atOnce[0], 0);
         EXPECT_EQ(atOnce[1], 3);
-        EXPECT_EQ(newest(), first + 2);
+        EXPECT_EQ(newest(), first + 3);
     }
     EXPECT_EQ(save().getStageStar(61), 3);
     EXPECT_EQ(save().getStageScore(61), 3000);

@@ -33,6 +33,7 @@ void bannersAndBoxes(Game& game) {
 const Rows kRows{
     {"notice_error_network", {}, error(ExceptionState_Network), confirm},
     {"notice_error_received", {}, error(ExceptionState_Receive)},
+    {"notice_error_storage", {}, error(ExceptionState_Storage)},
     {"notice_consume_waiting", {}, consume(ConsumeState_Waiting), consume(ConsumeState_Done)},
     {"notice_consume_no_store", {}, consume(ConsumeState_StoreUnavailable), confirm},
     {"notice_consume_no_connection", {}, consume(ConsumeState_ConnectionFailed)},

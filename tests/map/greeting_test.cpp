@@ -107,22 +107,28 @@ TEST_F(GreetingTest, ATapOnALevelAlwaysOpensSomething) {
     EXPECT_THAT(closePopups(), testing::Contains("PopupLayerCheckIn"));
     EXPECT_EQ(daysCheckedIn(), -1) << "on a full disk";
     tap("levelBtn_61");
-    EXPECT_TRUE(shows("PopupLayerStageInfo"));
+    ASSERT_TRUE(shows("PopupLayerStageInfo"));
+    tap("btnStart");
+    tap("PopupLayerException/confirmBtn"); // it couldn't be won
+    save().execSQL("PRAGMA query_only = 0");
+    tap("btnStart");
+    EXPECT_FALSE(shows("PopupLayerStageInfo"));
 }
 
-TEST_F(GreetingTest, ACheckInThatCannotBeStoredIsClosedByATouchAndComesAgainWithTheNextVisit) {
+TEST_F(GreetingTest, ACheckInThatCannotBeStoredSaysSoAndComesAgainWhenThePlayerMayHaveMadeRoom) {
     start({.level = 60});
     save().execSQL("PRAGMA query_only = 1");
     toMap();
     run(3);
+    tap("PopupLayerException/confirmBtn");
     tap("LayerCheckIn/closeBtn");
     EXPECT_FALSE(shows("LayerCheckIn"));
     toMap();
     EXPECT_THAT(closePopups(), testing::Not(testing::Contains("PopupLayerCheckIn")));
 
-    save().execSQL("PRAGMA query_only = 0");
     kit().app().goToBackground();
-    engine::Clock::pass(dk::one_hour_second);
+    save().execSQL("PRAGMA query_only = 0");
+    engine::Clock::pass(60);
     kit().app().comeToForeground();
     run(5);
     EXPECT_TRUE(shows("LayerCheckIn"));

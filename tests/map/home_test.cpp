@@ -50,6 +50,12 @@ TEST_F(HomeTest, aNewPlayerConsentsAndFindsHimselfInTheFirstLevel) {
         EXPECT_TRUE(std::ranges::any_of(JavaTable::calls(), opensPage)) << page;
     }
 
+    save().execSQL("PRAGMA query_only = ON"); // a full disk
+    tap("acceptButton");
+    tap("PopupLayerException/confirmBtn");
+    EXPECT_FALSE(PopupLayerLicenseNew::accepted());
+    save().execSQL("PRAGMA query_only = OFF");
+
     tap("acceptButton", 0);
     EXPECT_EQ(callsOf("complyWithGDPR"), 1);
     awaitScene("GameScene");

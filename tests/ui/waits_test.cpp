@@ -81,4 +81,14 @@ TEST_F(WaitsTest, aVideoPaysWhoAskedEvenWhenTheScreenIsGone) {
     }
 }
 
+TEST_F(WaitsTest, nobodyWatchesAVideoWhoseRewardCouldNotBeStored) {
+    start({.level = 30});
+    run(2);
+    save().execSQL("PRAGMA query_only = ON"); // a full disk
+    showVideo(newScreen(), {AdsControler::LevelStart, note("grant"), note("rewarded"), note("failed")});
+    run(2);
+    EXPECT_THAT(notes, ElementsAre("failed"));
+    EXPECT_TRUE(kit.find("PopupLayerException"));
+}
+
 } // namespace

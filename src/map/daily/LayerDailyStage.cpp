@@ -16,6 +16,7 @@
 #include "storage/DataSave.h"
 #include "ui/Sounds.h"
 #include "ui/nodes/Backdrop.h"
+#include "ui/notices/FullStorage.h"
 
 using namespace ui;
 using engine::Button;
@@ -137,7 +138,8 @@ bool LayerDailyStage::onTouchBegan(Touch* touch) {
 
 void LayerDailyStage::openGift(int level) {
     if (DataDailyChallenge.awards.empty()) return;
-    if (const std::string award = claimDailyChest(level); !award.empty())
+    const bool kept = hasRoomToSave(CSceneStage::getInstance());
+    if (const std::string award = kept ? claimDailyChest(level) : ""; !award.empty())
         showAwardOnMap(award, ShareDialog_DailyGift);
     updateUI();
 }

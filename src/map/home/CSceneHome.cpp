@@ -32,6 +32,7 @@
 #include "social/screens/PopupLayerLogoutConfirm.h"
 #include "storage/DataSave.h"
 #include "ui/nodes/Backdrop.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
 
@@ -264,6 +265,7 @@ void CSceneHome::tryShowLicenseLayer() {
 // ---- what the player does
 
 void CSceneHome::onClickBtnStart() {
+    if (isNewPlayer() && !hasRoomToSave(this)) return;
     thisDay.hasLeftHome = true;
     logInDevice();
     if (isNewPlayer()) return goToFirstLevel();

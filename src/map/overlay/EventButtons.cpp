@@ -35,6 +35,7 @@
 #include "storage/PlayerInfo.h"
 #include "store/SorbelSubscribeManager.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
+#include "ui/notices/FullStorage.h"
 
 using namespace overlay;
 
@@ -167,9 +168,12 @@ void onClickStageActNine() {
 
 void onClickCollectedLine() {
     const StrDataCollected& contest = DataCollectedLine;
-    showOnMap(contest.attendingAward == 1                       ? PopupLayerEnum_ActCLRank
-              : contest.count >= LineContest::kAttendanceTarget ? PopupLayerEnum_ActCLAttendingAward
-                                                                : PopupLayerEnum_ActCLDescribe);
+    if (contest.attendingAward == 1)
+        showOnMap(PopupLayerEnum_ActCLRank);
+    else if (contest.count < LineContest::kAttendanceTarget)
+        showOnMap(PopupLayerEnum_ActCLDescribe);
+    else if (ui::hasRoomToSave(CSceneStage::getInstance())) // it opens with an award
+        showOnMap(PopupLayerEnum_ActCLAttendingAward);
 }
 
 void onClickBtnVersionUpdate() {

@@ -13,6 +13,7 @@
 #include "ui/awards/AwardRows.h"
 #include "ui/awards/HiddenAwards.h"
 #include "ui/nodes/SwallowTouchLayer.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/popup/PopupLayerBase.h"
 #include "ui/widgets/RichLabel.h"
 
@@ -155,7 +156,8 @@ void PopupLayerCheckIn::checkInBtnCallback() {
     const int day = CDataSave::getInstance()->playerCheckIn();
     if (day < 0) { // such as on a full disk
         thisDay.visit.checkInFailed = true;
-        return m_blocker->leaveParent();
+        m_blocker->leaveParent();
+        return void(hasRoomToSave(this)); // which tells the player
     }
     readCheckIn(); // the day may have changed since the popup opened
     m_awardList = CDataGame::getInstance()->getFixedTypeCheckInData(m_checkInType);

@@ -21,6 +21,7 @@
 #include "storage/DataSave.h"
 #include "store/BuyItem.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/widgets/UITimekeepingLabel.h"
 
@@ -198,6 +199,7 @@ void PopupLayerStageInfo::onClickStartGame() {
     if (closing()) return;
     if (m_stageType == StageType_ActivityNine && !UserDataActivityNine::getInstance()->isOpen(m_level))
         return layerClose(); // the popup lay open when the event ended
+    if (!hasRoomToSave(this)) return;
     if (m_stageType == StageType_Daily || CDataSave::getInstance()->consumeEnergy())
         closeThen([this] { enterGame(); });
     else

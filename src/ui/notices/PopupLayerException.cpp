@@ -14,6 +14,8 @@ Text textOf(ExceptionState state) {
         return "exception.tips.data";
     case ExceptionState_Receive:
         return "exception.tips.receive";
+    case ExceptionState_Storage:
+        return "exception.tips.storage";
     }
     return plain("");
 }

@@ -2,8 +2,8 @@
 
 #include "ui/popup/PopupLayerBase.h"
 
-// Tells the player that an exchange with the server has come to nothing. Posts
-// Msg_ExceptionConfirm as it closes. Most screens open it with ui::showError.
+// Tells the player why something has come to nothing. Posts Msg_ExceptionConfirm as it closes. Most screens
+// open it with ui::showError.
 class PopupLayerException : public PopupLayerBase {
 public:
     static PopupLayerException* create(ExceptionState state) { return ui::make<PopupLayerException>(state); }

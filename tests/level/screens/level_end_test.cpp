@@ -28,6 +28,7 @@ namespace {
 namespace level = rig::level;
 
 constexpr char kGoldOffer[] = "PopupLayerSelectContinue", kVideoOffer[] = "SelectContinueLayerAd";
+constexpr char kFullStorage[] = "PopupLayerException";
 constexpr int kFirstPrice = 90, kSecondPrice = 120;
 
 class LevelEndTest : public ScreenTest {
@@ -62,6 +63,9 @@ protected:
         save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
         give("Gold=" + std::to_string(gold));
         settle();
+    }
+    static void fillStorage(bool full) {
+        save().execSQL(full ? "PRAGMA query_only = ON" : "PRAGMA query_only = OFF");
     }
     static LoopPagePurchase* carousel() { return static_cast<LoopPagePurchase*>(find("LoopPagePurchase")); }
 };
@@ -132,6 +136,48 @@ INSTANTIATE_TEST_SUITE_P(Attempts, KilledInTheBonus,
                          testing::Values(Attempt{"first", false, false}, Attempt{"continued", true, true},
                                          Attempt{"second", true, false}),
                          [](const auto& each) { return each.param.name; });
+
+TEST_F(LevelEndTest, AWinThatFindsTheStorageFullWaitsForRoomUncelebrated) {
+    enter(31, {"piggybank"});
+    level::awaitTurn(*this);
+    fillStorage(true);
+    level::meetTargets(*this);
+    await(kFullStorage);
+    tap("confirmBtn", 30);
+    back(1);
+    EXPECT_TRUE(shows(kFullStorage));
+    EXPECT_FALSE(says("Level clear!") || level::isOver());
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
+
+    fillStorage(false);
+    run(2);
+    EXPECT_FALSE(shows(kFullStorage));
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 32);
+
+    fillStorage(true); // the bonus has begun
+    await(kFullStorage);
+    run(10);
+    EXPECT_FALSE(find("LayerWinCelebrate"));
+    fillStorage(false);
+    await("LayerWinCelebrate");
+    EXPECT_EQ(save().getStageScore(31), DataGameOver.score);
+    settle();
+    EXPECT_EQ(goodsDifference(), "");
+    EXPECT_EQ(eventsDifference(), "");
+}
+
+TEST_F(LevelEndTest, WhoEndsTheGameForWantOfRoomKeepsHisHeart) {
+    earlierRun([this] {
+        enter(31);
+        level::awaitTurn(*this);
+        fillStorage(true);
+        level::meetTargets(*this);
+        await(kFullStorage);
+    });
+    start({.loggedIn = false});
+    EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
+    EXPECT_EQ(save().getPlayerEnergy(), save().getEnergyMaxLimit());
+}
 
 TEST_F(LevelEndTest, ASkippedBonusCountsForTheEventsToo) {
     start({.level = 30, .events = {"cooking", "collected_lines"}});

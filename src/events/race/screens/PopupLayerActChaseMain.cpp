@@ -11,6 +11,7 @@
 #include "popups/awards/PopupLayerBoxAward.h"
 #include "storage/DataSave.h"
 #include "ui/awards/AwardRows.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/widgets/RichLabel.h"
 
 using namespace ui;
@@ -217,7 +218,7 @@ void PopupLayerActChaseMain::onStoryEnd(const std::string& key) {
 void PopupLayerActChaseMain::claimAward() {
     constexpr int kBox = 1, kLastBox = 7, kBoxZ = 100;
     const std::string award = chase().tryClaimAward();
-    if (award.empty()) return;
+    if (award.empty()) return void(hasRoomToSave(this)); // which tells the player
     add(PopupLayerBoxAward::create(
             isAllCaught() ? kLastBox : kBox, award, "", [this] { afterAward(); }, this),
         kBoxZ);

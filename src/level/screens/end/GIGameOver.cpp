@@ -9,6 +9,7 @@
 #include "level/screens/scene/UIGameLayer.h"
 #include "platform/StatisticManager.h"
 #include "storage/DataSave.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/notices/PopupLayerCommonHint.h"
 
 using namespace ui;
@@ -39,28 +40,32 @@ public:
 
 private:
     void handleLevelWon(const MsgLevelWon& msg);
-    void keepWin();
+    bool keepWin();
     static void handleShowTime();
     static void playShowTimeAnimate();
     void handleGameOver(const MsgGameOver* msg);
     static void tellMap(const StoredWin& win);
+    static void winIsStored(int scoreBeforeRaise);
+    static void handOverSoon();
     static void handOver();
 
     StoredWin m_win;
 };
 
-// The bonus lasts 10 to 20 seconds, and the phone may end the app in any of them.
+// The bonus lasts 10 to 20 seconds, and the phone may end the app in any of them. While the storage is full
+// the level stands still under a notice: nothing is celebrated that isn't stored.
 void GIGameOver::handleLevelWon(const MsgLevelWon& msg) {
     uiGameLayer->setPauseButtonEnable(false);
     DataGameOver.stars = msg.stars;
     DataGameOver.score = msg.score;
-    keepWin();
+    onceStored(&scene(), [this] { return keepWin(); }, {});
 }
 
-void GIGameOver::keepWin() {
+bool GIGameOver::keepWin() {
     Moments::gameOver();
     m_win = storeWin();
     tellMap(m_win);
+    return m_win.isStored();
 }
 
 void GIGameOver::handleShowTime() {
@@ -94,18 +99,25 @@ void GIGameOver::handleGameOver(const MsgGameOver* msg) {
     DataGameOver.stars = msg->stars;
     DataGameOver.score = msg->score;
     if (msg->win) {
-        if (!m_win.isStored()) keepWin(); // the file had refused it
-        raiseWin(m_win);
-        uiGameLayer->girlPlayHappy();
-        if (msg->scoreBeforeRaise > 0)
-            StatisticManager::getInstance()->statisticScoreError(
-                Play_StageType, CSceneGame::levelIdForStatistics(),
-                GameDirector::getInstance()->getOneStarScore(), msg->scoreBeforeRaise);
-    } else {
-        Moments::gameOver();
-        logLine("====== GIGameOver::handleGameOver girlPlaySad");
-        uiGameLayer->girlPlaySad();
+        const auto store = [this] { return (m_win.isStored() || keepWin()) && raiseWin(m_win); };
+        return onceStored(&scene(), store, [score = msg->scoreBeforeRaise] { winIsStored(score); });
     }
+    Moments::gameOver();
+    logLine("====== GIGameOver::handleGameOver girlPlaySad");
+    uiGameLayer->girlPlaySad();
+    handOverSoon();
+}
+
+void GIGameOver::winIsStored(int scoreBeforeRaise) {
+    uiGameLayer->girlPlayHappy();
+    if (scoreBeforeRaise > 0)
+        StatisticManager::getInstance()->statisticScoreError(
+            Play_StageType, CSceneGame::levelIdForStatistics(),
+            GameDirector::getInstance()->getOneStarScore(), scoreBeforeRaise);
+    handOverSoon();
+}
+
+void GIGameOver::handOverSoon() {
     logLine("====== GIGameOver::handleGameOver Middle");
     scene().delayTimeHandle(handOver, shoutShows() ? kShoutSeconds : 0.5f);
     logLine("====== GIGameOver::handleGameOver End");

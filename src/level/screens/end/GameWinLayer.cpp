@@ -16,6 +16,7 @@
 #include "popups/system/PopupLayerAppTrackingTransparency.h"
 #include "social/SorbelFacebookManager.h"
 #include "storage/DataSave.h"
+#include "ui/notices/FullStorage.h"
 
 using namespace ui;
 using engine::logLine;
@@ -215,6 +216,7 @@ void GameWinLayer::nextLevelCallback() {
     const int next = Play_LevelID + 1; // a login may have brought the player further
     if (!playedLevel.arriveNextLevel || next != CDataSave::getInstance()->getCurrentMaxUnlockLevel())
         return layerClose();
+    if (!hasRoomToSave(this)) return;
     GameAnalyticsManager::getInstance()->gaCommonEvent(GA_EnterGame);
     CDataSave::getInstance()->consumeEnergy();
     playedLevel = {.stageType = Play_StageType, .levelID = next};

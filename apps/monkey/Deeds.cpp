@@ -7,6 +7,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "platform/JavaEntries.h"
+#include "tests/rig/full_storage.h"
 #include "tests/rig/screens/level_play.h"
 
 using namespace engine;
@@ -211,13 +212,13 @@ void Monkey::spoilServer() {
 void Monkey::fillDisk() {
     m_diary.count("did meet_full_disk");
     m_diary.step("the disk is full");
-    m_game.save().execSQL("PRAGMA query_only = ON");
+    rig::fillStorage(true);
     m_spoiltUntil = m_diary.seconds + 2 + m_dice.below(15);
 }
 
 void Monkey::mendAll() {
     m_diary.step("server and disk are sound");
-    m_game.save().execSQL("PRAGMA query_only = OFF");
+    rig::fillStorage(false);
     m_line.mend();
     DesktopJava::setNetwork(true);
     m_spoiltUntil = 0;

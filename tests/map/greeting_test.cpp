@@ -7,6 +7,7 @@
 #include "gamedata/PlayedLevel.h"
 #include "platform/DesktopJava.h"
 #include "platform/analytics/RemoteConfigManager.h"
+#include "tests/rig/full_storage.h"
 #include "tests/rig/screens/screen_test.h"
 
 namespace {
@@ -101,7 +102,7 @@ TEST_F(GreetingTest, ADayThatBeganInADailyLevelHasItsCheckInToo) {
 TEST_F(GreetingTest, ATapOnALevelAlwaysOpensSomething) {
     start({.level = 61});
     shownMap.needPlayLevelUnlock = true; // its popups come without a greeting
-    save().execSQL("PRAGMA query_only = 1");
+    rig::fillStorage(true);
     toMap();
     run(2);
     EXPECT_THAT(closePopups(), testing::Contains("PopupLayerCheckIn"));
@@ -110,14 +111,14 @@ TEST_F(GreetingTest, ATapOnALevelAlwaysOpensSomething) {
     ASSERT_TRUE(shows("PopupLayerStageInfo"));
     tap("btnStart");
     tap("PopupLayerException/confirmBtn"); // it couldn't be won
-    save().execSQL("PRAGMA query_only = 0");
+    rig::fillStorage(false);
     tap("btnStart");
     EXPECT_FALSE(shows("PopupLayerStageInfo"));
 }
 
 TEST_F(GreetingTest, ACheckInThatCannotBeStoredSaysSoAndComesAgainWhenThePlayerMayHaveMadeRoom) {
     start({.level = 60});
-    save().execSQL("PRAGMA query_only = 1");
+    rig::fillStorage(true);
     toMap();
     run(3);
     tap("PopupLayerException/confirmBtn");
@@ -127,7 +128,7 @@ TEST_F(GreetingTest, ACheckInThatCannotBeStoredSaysSoAndComesAgainWhenThePlayerM
     EXPECT_THAT(closePopups(), testing::Not(testing::Contains("PopupLayerCheckIn")));
 
     kit().app().goToBackground();
-    save().execSQL("PRAGMA query_only = 0");
+    rig::fillStorage(false);
     engine::Clock::pass(60);
     kit().app().comeToForeground();
     run(5);

@@ -10,6 +10,7 @@
 #include "net/ServerDataManager.h"
 #include "popups/PopupLayerLicenseNew.h"
 #include "tests/map/blank_popups.h"
+#include "tests/rig/full_storage.h"
 #include "ui/resources/VoiceControl.h"
 
 namespace {
@@ -50,11 +51,11 @@ TEST_F(HomeTest, aNewPlayerConsentsAndFindsHimselfInTheFirstLevel) {
         EXPECT_TRUE(std::ranges::any_of(JavaTable::calls(), opensPage)) << page;
     }
 
-    save().execSQL("PRAGMA query_only = ON"); // a full disk
+    rig::fillStorage(true);
     tap("acceptButton");
     tap("PopupLayerException/confirmBtn");
     EXPECT_FALSE(PopupLayerLicenseNew::accepted());
-    save().execSQL("PRAGMA query_only = OFF");
+    rig::fillStorage(false);
 
     tap("acceptButton", 0);
     EXPECT_EQ(callsOf("complyWithGDPR"), 1);

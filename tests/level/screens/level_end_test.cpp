@@ -20,6 +20,7 @@
 #include "level/screens/scene/CSceneGame.h"
 #include "platform/JavaEntries.h"
 #include "platform/PlatformInterface.h"
+#include "tests/rig/full_storage.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
 
@@ -63,9 +64,6 @@ protected:
         save().decreaseFixedIdGoods("Gold", save().getPlayerGold(), true);
         give("Gold=" + std::to_string(gold));
         settle();
-    }
-    static void fillStorage(bool full) {
-        save().execSQL(full ? "PRAGMA query_only = ON" : "PRAGMA query_only = OFF");
     }
     static LoopPagePurchase* carousel() { return static_cast<LoopPagePurchase*>(find("LoopPagePurchase")); }
 };
@@ -140,7 +138,7 @@ INSTANTIATE_TEST_SUITE_P(Attempts, KilledInTheBonus,
 TEST_F(LevelEndTest, AWinThatFindsTheStorageFullWaitsForRoomUncelebrated) {
     enter(31, {"piggybank"});
     level::awaitTurn(*this);
-    fillStorage(true);
+    rig::fillStorage(true);
     level::meetTargets(*this);
     await(kFullStorage);
     tap("confirmBtn", 30);
@@ -149,16 +147,16 @@ TEST_F(LevelEndTest, AWinThatFindsTheStorageFullWaitsForRoomUncelebrated) {
     EXPECT_FALSE(says("Level clear!") || level::isOver());
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 31);
 
-    fillStorage(false);
+    rig::fillStorage(false);
     run(2);
     EXPECT_FALSE(shows(kFullStorage));
     EXPECT_EQ(save().getCurrentMaxUnlockLevel(), 32);
 
-    fillStorage(true); // the bonus has begun
+    rig::fillStorage(true); // the bonus has begun
     await(kFullStorage);
     run(10);
     EXPECT_FALSE(find("LayerWinCelebrate"));
-    fillStorage(false);
+    rig::fillStorage(false);
     await("LayerWinCelebrate");
     EXPECT_EQ(save().getStageScore(31), DataGameOver.score);
     settle();
@@ -166,11 +164,23 @@ TEST_F(LevelEndTest, AWinThatFindsTheStorageFullWaitsForRoomUncelebrated) {
     EXPECT_EQ(eventsDifference(), "");
 }
 
+TEST_F(LevelEndTest, AWinThatTheSaveRefusesAlthoughThereIsRoomHoldsNobodyUp) {
+    enter(31);
+    level::awaitTurn(*this);
+    save().execSQL("CREATE TRIGGER refusal BEFORE UPDATE ON stage BEGIN SELECT RAISE(ABORT, 'refused'); END");
+    rig::fillStorage(true);
+    level::meetTargets(*this);
+    await(kFullStorage);
+    rig::fillStorage(false);
+    await("LayerWinCelebrate");
+    EXPECT_FALSE(shows(kFullStorage));
+}
+
 TEST_F(LevelEndTest, WhoEndsTheGameForWantOfRoomKeepsHisHeart) {
     earlierRun([this] {
         enter(31);
         level::awaitTurn(*this);
-        fillStorage(true);
+        rig::fillStorage(true);
         level::meetTargets(*this);
         await(kFullStorage);
     });

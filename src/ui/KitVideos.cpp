@@ -25,6 +25,12 @@ private:
     static inline FunnelScreen* s_newest = nullptr;
 };
 
+// What these bring is never in the save.
+bool isForTheBoard(AdsControler::AdType type) {
+    return type == AdsControler::LevelStart || type == AdsControler::LevelInGift ||
+           type == AdsControler::Reborn;
+}
+
 } // namespace
 
 void offerVideo(Node* owner, Name screen, std::vector<std::string> buttons) {
@@ -45,9 +51,10 @@ bool showVideo(Node* owner, Video video) {
         };
     };
     const Call failed = outcome(nullptr, video.failed);
-    const bool started = hasRoomToSave(owner) &&
-                         AdsControler::getInstance()->showAd(static_cast<AdsControler::AdType>(video.adType),
-                                                             outcome(video.grant, video.rewarded), failed);
+    const auto type = static_cast<AdsControler::AdType>(video.adType);
+    const bool started =
+        (isForTheBoard(type) || hasRoomToSave(owner)) &&
+        AdsControler::getInstance()->showAd(type, outcome(video.grant, video.rewarded), failed);
     if (!started) failed();
     return started;
 }

@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "engine/testkit.h"
 #include "net/ServerDataManager.h"
+#include "tests/rig/full_storage.h"
 #include "tests/rig/state_test.h"
 #include "ui/Kit.h"
 
@@ -84,10 +85,13 @@ TEST_F(WaitsTest, aVideoPaysWhoAskedEvenWhenTheScreenIsGone) {
 TEST_F(WaitsTest, nobodyWatchesAVideoWhoseRewardCouldNotBeStored) {
     start({.level = 30});
     run(2);
-    save().execSQL("PRAGMA query_only = ON"); // a full disk
-    showVideo(newScreen(), {AdsControler::LevelStart, note("grant"), note("rewarded"), note("failed")});
+    rig::fillStorage(true);
+    showVideo(newScreen(), {AdsControler::Reborn, note("moves")});
     run(2);
-    EXPECT_THAT(notes, ElementsAre("failed"));
+    EXPECT_FALSE(kit.find("PopupLayerException"));
+    showVideo(newScreen(), {AdsControler::EnergyShop, note("grant"), note("rewarded"), note("failed")});
+    run(2);
+    EXPECT_THAT(notes, ElementsAre("moves", "failed"));
     EXPECT_TRUE(kit.find("PopupLayerException"));
 }
 

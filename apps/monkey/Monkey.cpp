@@ -207,6 +207,7 @@ void Monkey::tryEveryWayOn() {
         look();
         return m_state != stuck;
     };
+    wait(11); // a tap may have begun a video, and one that stays silent is given up after ten seconds
     pressBack();
     if (ledOn()) return;
     for (std::vector<Sight::Button> left = m_sight.buttons; !left.empty(); left.pop_back()) {

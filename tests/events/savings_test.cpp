@@ -82,11 +82,13 @@ TEST_F(DailyTasksTest, whatFailedChangesNothingAndCanBeSentAgain) {
         daily.tryUpdateTaskInfos();
         settle();
     }
-    for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(eventsDifference(), "");
+    for (const size_t uploads : {1, 0}) { // the second time there is nothing new
+        server().forgetHeard();
         daily.tryUpdateTaskInfos();
         settle();
+        EXPECT_EQ(server().heard(Kind::DailyTasksUpload).size(), uploads);
     }
-    EXPECT_EQ(server().heard(Kind::DailyTasksUpload).size(), failures().size() + 1);
 
     for (const Fault& fault : failures()) {
         server().setFault(Kind::DailyTasksWeekGift, fault.once());

@@ -71,7 +71,7 @@ protected:
     }
     static bool heard(const std::string& sound) {
         return std::ranges::any_of(engine::Audio::rehearsed(), [&](const std::string& call) {
-            return call.find(sound) != std::string::npos;
+            return call.starts_with("effect") && call.find(sound) != std::string::npos;
         });
     }
 };

@@ -212,7 +212,7 @@ TEST_F(AccountScreens, aMinorRegistersConfirmsAndPlaysUntilTheTimeIsOver) {
 
     minors().tipPlayExceed(600);
     run(1);
-    EXPECT_TRUE(says("Players under 16 can spend up to 200 a month. You have 1 left."));
+    EXPECT_TRUE(says("Players under 16 can spend up to 200 yuan a month. You have 1 yuan left."));
     back();
     EXPECT_TRUE(touchGetsThrough());
     EXPECT_THAT(callsOf("CloseApp"), IsEmpty());

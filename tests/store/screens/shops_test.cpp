@@ -5,6 +5,7 @@
 #include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/AppRecords.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/EventRecords.h"
 #include "net/GoodsDoubt.h"
 #include "storage/PlayerInfo.h"
 #include "store/BuyItem.h"
@@ -484,6 +485,7 @@ TEST_P(EachOffer, aLongPriceStaysOnItsButton) {
 TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
     start({.level = 30});
     CDataGame::getInstance()->getTotalIapData(false).clear();
+    DataBaseList().walk([](StrDataBase* record) { record->valid = 1; });
     open(GetParam().popup, 0.5);
     tap(GetParam().button, 0.2);
     EXPECT_TRUE(shows(GetParam().button));

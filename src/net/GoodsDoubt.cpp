@@ -104,9 +104,12 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     save.energyTimeDataSync(reply["energytime"]);
     save.goodsDataSyncWithJsonUnlimit(reply["unlimit_goods"]);
     save.goodsDataSyncWithJson(reply["goods"]);
-    // Counts that stay garbled for a minute are taken as they are: the player has to be able to pay.
-    const bool garbled = misfits.any() && !m_pause.isLongest();
-    return !garbled && whole.commit() && NetDataShop::settlePayment();
+    // Counts that stay garbled for a minute are taken as they are, since the player has to be able to pay.
+    // The next one puts them right.
+    const bool garbled = misfits.any();
+    if ((garbled && !m_pause.isLongest()) || !whole.commit() || !NetDataShop::settlePayment()) return false;
+    m_spendingHeld = false;
+    return !garbled;
 }
 
 void GoodsDoubt::followLogin() {

@@ -301,6 +301,26 @@ TEST_F(BadMinute, freeTimeThatCameGarbledArrivesWithTheNextCounts) {
     EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 3500);
 }
 
+TEST_F(BadMinute, goldThatCameGarbledForMinutesIsCountedWhenItCanBeRead) {
+    start({.level = 30});
+    account().give("Gold=100");
+    bool garbles = true;
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::Login || !garbles) return reply;
+        standin::Json counts = standin::Json::parse(standin::unpackReply(reply.body));
+        counts["goods"]["Gold"] = "many";
+        reply.body = counts.write();
+        return reply;
+    };
+    GoodsDoubt::getInstance()->raise();
+    run(300);
+    EXPECT_NE(goodsDifference(), "");
+    garbles = false;
+    run(70);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 // --- The jobs ---
 
 TEST_F(BadMinute, theEventsComeBackTenMinutesAfterTooManyRequests) {

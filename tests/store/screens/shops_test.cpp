@@ -1,3 +1,4 @@
+#include "core/Constants.h"
 #include "core/PopupLayerEnum.h"
 #include "events/EventTime.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
@@ -503,6 +504,16 @@ TEST_F(Shops, aPackThatIsSoldOnceLeavesWithItsPopupWhenAnotherComes) {
     run(5);
     EXPECT_FALSE(shows("buyBtn"));
     EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(Shops, aPackThatIsSoldOnceStaysWhenAnotherPurchaseEnds) {
+    start({.level = 30, .events = {"flipped_gifts"}});
+    open(PopupLayerEnum_ActFlippedGifts);
+    auto sale = dk::MessageBase::owning(Msg_PurchaseSuccessSDK, std::string("sorbel_sale_1"));
+    dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseSuccessSDK, &sale);
+    run(1);
+    EXPECT_TRUE(shows("buyBtn"));
+    EXPECT_TRUE(DataActivityFlippedGifts.valid);
 }
 
 TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {

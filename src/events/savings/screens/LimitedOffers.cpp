@@ -84,7 +84,7 @@ public:
         every(1, kSale, [this, shown = pack()](float) {
             if (pack() != shown) layerClose();
         });
-        listen(this, Msg_PurchaseSuccessSDK, [this] { sold(); });
+        whenSold(product, [this] { sold(); });
         showSales(AfterSale::Leaves);
         for (const char* message : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
             listen(this, message, [this] { showError(this, ExceptionState_Data); });

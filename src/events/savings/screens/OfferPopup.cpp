@@ -1,5 +1,6 @@
 #include "events/savings/screens/OfferPopup.h"
 
+#include "core/Constants.h"
 #include "gamedata/ConfigRecords.h"
 #include "ui/awards/AwardRows.h"
 
@@ -54,6 +55,13 @@ Ui<WbxButton> OfferPopup::addBuyButton(Name picture, Name name, const IapConfigD
     m_buy = m_panel.button(picture, std::move(buy)).named(name);
     m_buy->m_bEnable = product != nullptr;
     return m_buy;
+}
+
+void OfferPopup::whenSold(store::Product product, Call then) {
+    listen(this, Msg_PurchaseSuccessSDK, [product = std::move(product), then = std::move(then)](void* sold) {
+        const IapConfigData* own = product();
+        if (own && sold && own->identifier == *static_cast<const std::string*>(sold)) then();
+    });
 }
 
 void OfferPopup::open(const int& countdownId, float countdownScale) {

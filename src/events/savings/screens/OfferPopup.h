@@ -29,6 +29,9 @@ protected:
     ui::Ui<WbxButton> addBuyButton(ui::Name picture, ui::Name name, const IapConfigData* product,
                                    ui::Call buy);
 
+    // Calls when the store has taken the money for `product`. A purchase of something else may end just now.
+    void whenSold(store::Product product, ui::Call then);
+
     // Ends the building: the gold bar, the way in, and the countdown that closes the popup.
     void open(const int& countdownId, float countdownScale = ui::kCountdownScale);
 

@@ -83,7 +83,7 @@ bool PopupLayerActFestivalDiscount::init() {
     refreshContent();
     open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
-    listen(this, Msg_PurchaseSuccessSDK, [this] { changleBtnEnable(false); });
+    whenSold(product, [this] { changleBtnEnable(false); });
     for (const char* message : {Msg_PurchaseFailureSDK, Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, message, [this] { changleBtnEnable(true); });
     listen(this, Msg_PurchaseSuccess, [this] { refreshContent(); });

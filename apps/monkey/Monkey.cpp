@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 90; // seconds
+constexpr double kLongestVisitToStore = 15, kPatience = 40, kLongestStandstill = 100; // seconds
 constexpr double kLongestDelivery = 150; // a silent server's minute, and that of a receipt that was put off
 constexpr double kLongestDoubt = 65; // a new cup is heard of when the second list is read again, each 61 s
 constexpr double kVisit = 600;
@@ -194,6 +194,7 @@ void Monkey::checkProgress() {
     }
     m_diary.step("looks for a way out of " + m_state);
     const std::string stuck = m_state;
+    wait(11); // the last tap may have begun a video, and one that stays silent is given up after ten seconds
     while (m_state == stuck && m_diary.seconds - m_stateSince < kLongestStandstill)
         tryEveryWayOn();
     if (m_state == stuck) throw std::runtime_error("Nothing leads on from " + stuck + "\n" + m_game.dump());
@@ -207,7 +208,6 @@ void Monkey::tryEveryWayOn() {
         look();
         return m_state != stuck;
     };
-    wait(11); // a tap may have begun a video, and one that stays silent is given up after ten seconds
     pressBack();
     if (ledOn()) return;
     for (std::vector<Sight::Button> left = m_sight.buttons; !left.empty(); left.pop_back()) {

@@ -149,15 +149,18 @@ void VerifiedReceipt::tellEvents() const {
     endSaleOf(m_result.identifier);
 }
 
-// A purchase of the festival offer moves it on to its next package.
+// A purchase of the festival offer moves it on to its next package. The answer may have been under way while
+// the next festival began, so the list is read again.
 void VerifiedReceipt::followFestivalOffer() const {
     const json::Value& next = m_reply["activity_three"];
+    if (!next.IsObject()) return;
     StrDataFestivalDiscount& offer = DataFestivalDiscount;
     readField(next, "packageLevel", offer.packageLevel);
     readField(next, "iap_type", offer.iap_type);
     readField(next, "iap_id", offer.iap_id);
     readField(next, "goods", offer.goods);
     readField(next, "discount", offer.discount);
+    GoodsDoubt::getInstance()->readAnew(offer);
 }
 
 void VerifiedReceipt::switchAdsOff() const {

@@ -102,6 +102,8 @@ const Facts kFacts[] = {
      [] {
          const CupStatus status = UserDataActivitySorbelCup::getInstance()->getStatus();
          if (status == CupStatus_Resulting || status == CupStatus_AwardDue) return Json();
+         const bool over = secondsLeft(DataSorbelCup.countdown_id) <= DataSorbelCup.time_for_resulting;
+         if (over && status == CupStatus_PreviousAwardDue) return Json(); // the next one waits for the map, too
          return Json::list({DataSorbelCup.cycling, DataSorbelCup.score, DataSorbelCup.pre_cycling});
      },
      [](const Json& entry) {

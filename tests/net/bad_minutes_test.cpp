@@ -390,6 +390,14 @@ TEST_F(BadMinute, nobodyAsksAFailingServerEverySecond) {
              answer(RequestNet_OnlineActivity2, R"([{"event_id":26,"cycling":1}])");
              logIn();
          }},
+        {"progress in events", Kind::CoinTaskUpload,
+         [this] {
+             server().switchOn("coin_tasks");
+             logIn();
+             answerSeconds = 0.9; // whoever asks each second finds the lists complete in between
+             answer(RequestNet_SorbelCoinTask_UploadTaskInfo, R"({"status":"ok"})");
+             UserDataActivitySorbelCoinTask::getInstance()->completeTask(SorbelCoinTask_UseProp);
+         }},
         {"country", Kind::Country,
          [this] {
              server().setFault(Kind::Country, Fault::down());

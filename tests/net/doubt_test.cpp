@@ -151,6 +151,23 @@ TEST_F(Doubt, anAnswerOfWrongTypesTellsNothing) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+TEST_F(Doubt, anAnswerThatGarblesAnEventLeavesItAsItWas) {
+    start({.level = 30, .events = {"coin_tasks"}});
+    Fault garbled = Fault::answers(R"({"status":0,"task_info":[{"id":1,"target":"three"}]})").once();
+    garbled.booked = true;
+    const auto expectOneOfThree = [&] {
+        run(12);
+        EXPECT_EQ(tasks.findTask(SorbelCoinTask_UseProp)->target, 3);
+        EXPECT_EQ(tasks.findTask(SorbelCoinTask_UseProp)->complete, 1);
+    };
+    server().setFault(Kind::CoinTaskUpload, garbled);
+    tasks.completeTask(SorbelCoinTask_UseProp);
+    expectOneOfThree();
+    server().setFault(Kind::CoinTaskRefresh, garbled);
+    tasks.refreshTask();
+    expectOneOfThree();
+}
+
 TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
     restless = false; // counts requests
     start({.level = 10});

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "base/misfits.h"
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "events/EventJson.h"
@@ -80,16 +81,19 @@ struct LevelClaim {
     }
 };
 
+// What can't be read whole doesn't replace what is known of the cycle.
 void readConfiguration(const rapidjson::Value& entry) {
-    readField(entry, "cycling", coins.cycling);
-    if (int seconds = 0; readField(entry, "timeToNextReset", seconds))
-        startEventCountdown(coins.countdownId, seconds);
+    const engine::json::Misfits misfits;
+    StrDataActivitySorbelCoinTask heard = coins;
+    readField(entry, "cycling", heard.cycling);
+    int seconds = 0;
+    const bool timed = readField(entry, "timeToNextReset", seconds);
     if (engine::json::member(entry, "task_info").IsArray()) {
-        coins.tasks.clear();
-        coins.resetArmed = true;
+        heard.tasks.clear();
+        heard.resetArmed = true;
     }
     for (const rapidjson::Value& element : elementsOf(entry, "task_info")) {
-        SorbelCoinTaskInfo& task = coins.tasks.emplace_back();
+        SorbelCoinTaskInfo& task = heard.tasks.emplace_back();
         readField(element, "id", task.id);
         readField(element, "award", task.award);
         readField(element, "target", task.target);
@@ -97,11 +101,14 @@ void readConfiguration(const rapidjson::Value& entry) {
         readField(element, "hadClaim", task.hadClaim);
     }
     if (bool enabled = false; readField(entry, "task5_enable", enabled) && enabled)
-        readField(entry, "each_level_get", coins.eachLevelGet);
+        readField(entry, "each_level_get", heard.eachLevelGet);
     if (int taken = 0; readField(entry, "count_free_get", taken)) {
-        coins.freeCoinAward.clear();
-        if (taken <= 0) readField(entry, "first_get_free", coins.freeCoinAward);
+        heard.freeCoinAward.clear();
+        if (taken <= 0) readField(entry, "first_get_free", heard.freeCoinAward);
     }
+    if (misfits.any() && isLoaded()) return;
+    coins = heard;
+    if (timed) startEventCountdown(coins.countdownId, seconds);
 }
 
 } // namespace

@@ -45,6 +45,14 @@ std::set<std::string> s_bookedOrders;
 // Those that may be booked on the server alone, since the answer was lost or the save has refused the goods.
 std::set<std::string> s_unsettledOrders;
 
+// What the answer to a purchase says of an event may be garbled, or older than a cycle that has begun since.
+// The lists tell.
+void readSoldEventsAnew() {
+    DataBaseList().walk([](StrDataBase* record) {
+        if (record->followsSales()) GoodsDoubt::getInstance()->readAnew(*record);
+    });
+}
+
 // The reply that says a receipt is good, and all that follows from it.
 class VerifiedReceipt {
 public:
@@ -105,6 +113,7 @@ bool VerifiedReceipt::book() {
     followFestivalOffer();
     switchAdsOff();
     ServerDataManager::getInstance()->noteSale();
+    readSoldEventsAnew();
     // A balance that was heard since the lost answer may hold them already.
     if (s_unsettledOrders.contains(m_request.extraData1)) GoodsDoubt::getInstance()->raise();
     return true;
@@ -149,18 +158,15 @@ void VerifiedReceipt::tellEvents() const {
     endSaleOf(m_result.identifier);
 }
 
-// A purchase of the festival offer moves it on to its next package. The answer may have been under way while
-// the next festival began, so the list is read again.
+// A purchase of the festival offer moves it on to its next package.
 void VerifiedReceipt::followFestivalOffer() const {
     const json::Value& next = m_reply["activity_three"];
-    if (!next.IsObject()) return;
     StrDataFestivalDiscount& offer = DataFestivalDiscount;
     readField(next, "packageLevel", offer.packageLevel);
     readField(next, "iap_type", offer.iap_type);
     readField(next, "iap_id", offer.iap_id);
     readField(next, "goods", offer.goods);
     readField(next, "discount", offer.discount);
-    GoodsDoubt::getInstance()->readAnew(offer);
 }
 
 void VerifiedReceipt::switchAdsOff() const {
@@ -213,11 +219,8 @@ void handleRefusal(const std::string& orderId, const std::string& identifier, co
         return IapLayer::getInstance()->identifierVerifyRefused(identifier);
 
     // An earlier try got through, and the server takes the goods for delivered: they are in its counts.
-    GoodsDoubt& doubt = *GoodsDoubt::getInstance();
-    doubt.raise();
-    DataBaseList().walk([&doubt](StrDataBase* record) {
-        if (record->followsSales()) doubt.readAnew(*record);
-    });
+    GoodsDoubt::getInstance()->raise();
+    readSoldEventsAnew();
     endSaleOf(identifier);
     IapLayer::getInstance()->identifierVerifySuccess(identifier);
 }

@@ -1,9 +1,12 @@
 #include "events/Announcements.h"
 #include "events/pass/UserDataActivitySorbelPass.h"
+#include "events/race/UserDataActivityEndlessTreasure.h"
 #include "events/savings/OfferRecords.h"
+#include "events/savings/UserDataActivityPiggyBank.h"
 #include "gamedata/DataGame.h"
 #include "net/GoodsDoubt.h"
 #include "net/NetDataInAppPurchase.h"
+#include "standin/Wire.h"
 #include "storage/PlayerInfo.h"
 #include "store/IapLayer.h"
 #include "store/IapManager.h"
@@ -90,6 +93,52 @@ TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
     run(20);
     EXPECT_EQ(save().getIapRecordSize(), 0);
     EXPECT_TRUE(FlippedGifts::checkShowIcon());
+    EXPECT_EQ(eventsDifference(), "");
+}
+
+TEST_F(ServerStore, whatOneChangesInEventsIsKnownAlsoWhenItsAnswerGarblesIt) {
+    start({.level = 30, .events = {"pass", "piggybank", "festival_discount"}});
+    carrier = [this](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::VerifyReceipt) return reply;
+        standin::Json sale = standin::Json::parse(standin::unpackReply(reply.body));
+        for (const char* event : {"sorbelpass_cycling", "piggybank", "activity_three"})
+            if (sale.has(event)) sale[event] = "seven";
+        reply.body = sale.write();
+        return reply;
+    };
+    const StrDataFestivalDiscount& festival = DataFestivalDiscount;
+    UserDataActivitySorbelPass::getInstance()->refresuOldDataStep();
+    IapManager::getInstance()->purchase("sorbel_pass");
+    paid("b", DataActivityPiggyBank.identifier.c_str());
+    paid("c", CDataGame::getInstance()
+                  ->getFixedTypeIDIapData(festival.iap_type, festival.iap_id)
+                  ->identifier.c_str());
+    run(10);
+    EXPECT_TRUE(DataSorbelPass.purchased);
+    EXPECT_EQ(DataActivityPiggyBank.pig_level, 2);
+    EXPECT_EQ(festival.packageLevel, 2);
+    EXPECT_EQ(eventsDifference(), "");
+}
+
+TEST_F(ServerStore, aBoxThatIsConfirmedLateMovesNoLaterChainOn) {
+    start({.level = 30, .events = {"treasure"}});
+    UserDataActivityEndlessTreasure& treasure = *UserDataActivityEndlessTreasure::getInstance();
+    const int& next = DataEndlessTreasure.cur_index;
+    while (treasure.getTreasure(next)->iap_type == 0) {
+        treasure.tryClaim(next);
+        settle();
+    }
+    server().setFault(Kind::VerifyReceipt, Fault::slow(10).once());
+    treasure.tryClaim(next);
+    ASSERT_TRUE(runUntil([this] { return sent(RequestNet_IapVerification) == 1; }));
+    server().switchOff("treasure");
+    run(1);
+    server().switchOn("treasure");
+    DataActivity.received = false;
+    run(15);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_EQ(next, 0);
     EXPECT_EQ(eventsDifference(), "");
 }
 

@@ -81,7 +81,7 @@ bool GoodsDoubt::recount() {
 
 void GoodsDoubt::readCount(const RequestProperty*, const MessageHttp* reply) {
     if (takeCounts(*reply)) {
-        m_goods = m_spendingHeld = false;
+        m_goods = false;
         m_pause = {};
     } else {
         raise();
@@ -107,9 +107,11 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     // Counts that stay garbled for a minute are taken as they are, since the player has to be able to pay.
     // The next one puts them right.
     const bool garbled = misfits.any();
-    if ((garbled && !m_pause.isLongest()) || !whole.commit() || !NetDataShop::settlePayment()) return false;
+    if ((garbled && !m_pause.isLongest()) || !whole.commit()) return false;
     m_spendingHeld = false;
-    return !garbled;
+    // Only the gold tells what became of a payment.
+    const bool goldKnown = !garbled || engine::json::member(reply["goods"], "Gold").IsInt();
+    return goldKnown && NetDataShop::settlePayment() && !garbled;
 }
 
 void GoodsDoubt::followLogin() {

@@ -313,12 +313,15 @@ TEST_F(BadMinute, goldThatCameGarbledForMinutesIsCountedWhenItCanBeRead) {
         reply.body = counts.write();
         return reply;
     };
-    GoodsDoubt::getInstance()->raise();
+    server().setFault(Kind::SpendGold, Fault::replyLost().once());
+    net().requestConsumeGold(kPrice, "GameReborn", std::make_shared<bool>()); // the level is over by then
     run(300);
     EXPECT_NE(goodsDifference(), "");
     garbles = false;
     run(70);
+    EXPECT_EQ(save().getPlayerGold(), kFirstGold + 100);
     EXPECT_EQ(goodsDifference(), "");
+    expectOpenShop();
 }
 
 // --- The jobs ---

@@ -194,6 +194,7 @@ TEST_F(Pipeline, theJobsAskAFailingServerAtGrowingPauses) {
 
 // Each answer lacks something that the player would miss until his next visit.
 TEST_F(Pipeline, theJobsAskAgainForWhatCameGarbled) {
+    restless = false; // counts requests
     const std::pair<Kind, const char*> garbled[] = {
         {Kind::Catalogue,
          R"({"status":0,"iapdata":[{"type":1,"id":1,"identifier":"sorbel_gold_1","price":{}}]})"},

@@ -10,10 +10,6 @@ using namespace ui;
 
 namespace {
 
-const IapConfigData* gift() {
-    return store::productOf(DataNoobPurchaseGift.identifier);
-}
-
 // In a level the offer comes after a loss, when nothing else is left to tap.
 void leaveLevel() {
     if (engine::Stage::sceneName() == "GameScene") CSceneGame::jumpToStageLevelSelect();
@@ -56,9 +52,11 @@ void PopupLayerNoobGift::initUI() {
     const auto time = countdownPanel(panel).at(530, 1120).label(plain(""), kCountdownText);
     countdown(time.scale(kCountdownScale).atShare(0.5f, 0.54f),
               {.left = timeLeftOf(DataNoobPurchaseGift.countdown), .daysFrom = store::kCountdownDaysFrom});
+    // The one that he sees, also when the server has chosen another by the tap.
+    const store::Product gift = [own = DataNoobPurchaseGift.identifier] { return store::productOf(own); };
     createDiscountPanel(gift()).at(530, 740);
     panel.field("noobgift.des", kBody.sized(50), {860, 130}).at(530, 365);
-    const auto buy = panel.button("common_btn_green_11.png", [] { store::buy(gift()); });
+    const auto buy = panel.button("common_btn_green_11.png", [gift] { store::buy(gift()); });
     store::addPrice(buy.named("buyBtn").at(530, 185), gift);
     addGoldBar();
 }

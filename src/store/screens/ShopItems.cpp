@@ -206,8 +206,7 @@ Node* ShopItems::makeItemNoobGift(const IapConfigData& product) const {
     append(awards, group.unlimitGoods);
     spread(addBox(282, 310), AwardPage_ShopGift, awards, 2, {{30, 42}, {260 * m_scale, 280}});
 
-    addBuyButton(item, kPanelBuyY, store::priceOf(&product),
-                 [] { store::buy(store::productOf(DataNoobPurchaseGift.identifier)); });
+    addBuyButton(item, kPanelBuyY, product);
     return item;
 }
 

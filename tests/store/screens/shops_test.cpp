@@ -495,6 +495,21 @@ TEST_P(EachOffer, withoutProductAndTimeSellsNothingAndClosesAfterASecond) {
     EXPECT_EQ(shows(kNotice), GetParam().popup == PopupLayerEnum_ActEasterSale);
 }
 
+// The next sale can begin while the popup of the last one is open.
+TEST_P(EachOffer, sellsWhatItShowsAlsoWhenTheServerOffersSomethingElseByThen) {
+    start({.level = 30, .events = {GetParam().event}});
+    open(GetParam().popup);
+    const std::string other = "sorbel_gold_1";
+    const IapConfigData& product = *CDataGame::getInstance()->getFixedIdentifierIapData(other);
+    DataActitvityEight.identifier = DataDiscountCommon.identifier = other;
+    DataDiscountHalloween.identifiers = {other, other};
+    DataFestivalDiscount.iap_type = product.type;
+    DataFestivalDiscount.iap_id = product.id;
+    buy(GetParam().button);
+    EXPECT_EQ(timesBought(GetParam().product), 1);
+    EXPECT_EQ(timesBought(other.c_str()), 0);
+}
+
 TEST_F(Shops, aPackThatIsSoldOnceLeavesWithItsPopupWhenAnotherComes) {
     start({.level = 30, .events = {"flipped_gifts"}});
     open(PopupLayerEnum_ActFlippedGifts, 5);

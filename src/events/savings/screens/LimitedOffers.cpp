@@ -7,7 +7,6 @@
 #include "gamedata/ConfigRecords.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
-#include "store/IapManager.h"
 #include "ui/awards/AwardRows.h"
 
 using namespace ui;
@@ -16,14 +15,11 @@ using namespace ui;
 class PopupLayerActEight : public OfferPopup {
 public:
     bool init() override {
-        makeOfferFrame({.name = "PopupLayerActEight", .layout = "PopupLayerActEight"}, product,
-                       [] { store::buy(product()); });
+        makeOfferFrame({.name = "PopupLayerActEight", .layout = "PopupLayerActEight"},
+                       store::productOf(DataActitvityEight.identifier));
         open(DataActitvityEight.countdown);
         return true;
     }
-
-private:
-    static const IapConfigData* product() { return store::productOf(DataActitvityEight.identifier); }
 };
 POPUP_MAKER(PopupLayerActEight)
 
@@ -31,16 +27,14 @@ POPUP_MAKER(PopupLayerActEight)
 class PopupLayerActEasterSale : public OfferPopup {
 public:
     bool init() override {
-        makeOfferFrame(
-            {.name = "PopupLayerActEasterSale",
-             .panelName = "bgpanel",
-             .sidePicture = "recharge_img_a.png",
-             .descriptionHeight = 150,
-             .closeName = "btnClose",
-             .closeLayout = "closeButton",
-             .layout = "PopupLayerActEasterSale"},
-            [] { return store::productOf(DataDiscountCommon.identifier); },
-            [] { IapManager::getInstance()->purchase(DataDiscountCommon.identifier); });
+        makeOfferFrame({.name = "PopupLayerActEasterSale",
+                        .panelName = "bgpanel",
+                        .sidePicture = "recharge_img_a.png",
+                        .descriptionHeight = 150,
+                        .closeName = "btnClose",
+                        .closeLayout = "closeButton",
+                        .layout = "PopupLayerActEasterSale"},
+                       store::productOf(DataDiscountCommon.identifier));
         m_buy->m_bEnable = true;
         open(DataDiscountCommon.countdown);
         return true;
@@ -56,20 +50,15 @@ public:
         makeTitle("title.discount.limittime", kPlainTitle).layout("titlLabel");
         makeCloseButton().named("close_btn").layout("btnClose");
         addCountdown("label_remainTime");
-        addAwards(product());
-        addBuyButton("common_btn_green_11.png", "buyBtn", product(), [] {
-            store::buy(product());
-        }).layout("buyBtn");
-        addDiscountPictures("recharge_img_a.png", product() ? product()->discount : 1);
+        const IapConfigData* product = store::productOf(3, 1);
+        addAwards(product);
+        addBuyButton("common_btn_green_11.png", "buyBtn", product).layout("buyBtn");
+        addDiscountPictures("recharge_img_a.png", product ? product->discount : 1);
         addDescription("discount.des.1", 300);
-        store::addPrice(m_buy, product);
         applyLayout("LayerLimitTimeBuy");
         open(CDataSave::getInstance()->getGameSwitchData().limitTimeIapRecoverId);
         return true;
     }
-
-private:
-    static const IapConfigData* product() { return store::productOf(3, 1); }
 };
 POPUP_MAKER(PopupLayerLimitTimeIap)
 
@@ -84,7 +73,7 @@ public:
         every(1, kSale, [this, shown = pack()](float) {
             if (pack() != shown) layerClose();
         });
-        whenSold(product, [this] { sold(); });
+        whenSold([this] { sold(); });
         showSales(AfterSale::Leaves);
         for (const char* message : {Msg_PurchaseFailure, Msg_PurchaseCanceled})
             listen(this, message, [this] { showError(this, ExceptionState_Data); });
@@ -93,9 +82,6 @@ public:
 
 private:
     static constexpr char kSale[] = "sale";
-    static const IapConfigData* product() {
-        return store::productOf(DataActivityFlippedGifts.iap_type, DataActivityFlippedGifts.iap_id);
-    }
     static std::string pack() {
         const StrDataActivityFlippedGifts& offer = DataActivityFlippedGifts;
         return filled("%d %d %s", offer.iap_type, offer.iap_id, offer.goods);
@@ -118,10 +104,9 @@ private:
         addDiscountBox(DataActivityFlippedGifts.discount).at(512, 550).z(1);
         m_discount.at(125, 260);
         panel.picture("recharge_img_a.png").at(553, 540);
-        addBuyButton("common_btn_green_1.png", "buyBtn", product(), [] {
-            store::buy(product());
-        }).at(530, 160);
-        store::addPrice(m_buy, product);
+        const StrDataActivityFlippedGifts& offer = DataActivityFlippedGifts;
+        addBuyButton("common_btn_green_1.png", "buyBtn", store::productOf(offer.iap_type, offer.iap_id))
+            .at(530, 160);
         addGoldBar();
     }
 
@@ -147,10 +132,9 @@ public:
             createDiscountPanel(product(pack), pack + 1).layout(filled("discountPanel_%d", pack + 1));
         for (const int pack : {0, 1}) {
             const std::string name = filled("buyBtn_%d", pack + 1);
-            addBuyButton("common_btn_green_10.png", name, product(pack),
-                         [pack] { store::buy(product(pack)); });
-            store::addPrice(
-                m_buy.tagged(pack).layout(name), [pack] { return product(pack); }, store::kPrice.sized(65));
+            addBuyButton("common_btn_green_10.png", name, product(pack), store::kPrice.sized(65))
+                .tagged(pack)
+                .layout(name);
         }
         applyLayout("PopupLayerDiscountHallowen");
         open(DataDiscountHalloween.countdown);

@@ -2,12 +2,12 @@
 
 #include "core/Constants.h"
 #include "gamedata/ConfigRecords.h"
+#include "store/IapManager.h"
 #include "ui/awards/AwardRows.h"
 
 using namespace ui;
 
-void OfferPopup::makeOfferFrame(const Look& look, const store::Product& productNow, Call buy) {
-    const IapConfigData* product = productNow();
+void OfferPopup::makeOfferFrame(const Look& look, const IapConfigData* product) {
     makeFrame({.name = look.name,
                .sheet = kSheet,
                .panel = kPanel,
@@ -18,8 +18,7 @@ void OfferPopup::makeOfferFrame(const Look& look, const store::Product& productN
     makeCloseButton().named(look.closeName).layout(look.closeLayout);
     addCountdown("label_CutDownTime");
     addAwards(product);
-    addBuyButton("common_btn_green_11.png", "buyBtn", product, std::move(buy)).layout("buyBtn");
-    m_price = store::addPrice(m_buy, productNow);
+    addBuyButton("common_btn_green_11.png", "buyBtn", product).layout("buyBtn");
     applyLayout(look.layout);
 }
 
@@ -50,17 +49,23 @@ void OfferPopup::addAwards(const IapConfigData* product) {
     m_awards = m_panel.add(UIAwardHorizontal::create(product ? product->goods : "")).layout("awardContent");
 }
 
-// It is off for a product that the catalogue lacks.
-Ui<WbxButton> OfferPopup::addBuyButton(Name picture, Name name, const IapConfigData* product, Call buy) {
-    m_buy = m_panel.button(picture, std::move(buy)).named(name);
-    m_buy->m_bEnable = product != nullptr;
+Ui<WbxButton> OfferPopup::addBuyButton(Name picture, Name name, const IapConfigData* product,
+                                       const TextStyle& price) {
+    m_buy = m_panel.button(picture, {}).named(name);
+    sell(product, price);
     return m_buy;
 }
 
-void OfferPopup::whenSold(store::Product product, Call then) {
-    listen(this, Msg_PurchaseSuccessSDK, [product = std::move(product), then = std::move(then)](void* sold) {
-        const IapConfigData* own = product();
-        if (own && sold && own->identifier == *static_cast<const std::string*>(sold)) then();
+void OfferPopup::sell(const IapConfigData* product, const TextStyle& price) {
+    m_identifier = product ? product->identifier : "";
+    m_buy->m_bEnable = product != nullptr;
+    m_buy->onClick([own = m_identifier] { IapManager::getInstance()->purchase(own); });
+    m_price = store::addPrice(m_buy, [own = m_identifier] { return store::productOf(own); }, price);
+}
+
+void OfferPopup::whenSold(Call then) {
+    listen(this, Msg_PurchaseSuccessSDK, [this, then = std::move(then)](void* sold) {
+        if (sold && m_identifier == *static_cast<const std::string*>(sold)) then();
     });
 }
 

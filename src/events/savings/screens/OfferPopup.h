@@ -19,7 +19,7 @@ protected:
         ui::Name closeName = "closeBtn", closeLayout = "closeBtn";
         ui::Name layout;
     };
-    void makeOfferFrame(const Look& look, const store::Product& product, ui::Call buy);
+    void makeOfferFrame(const Look& look, const IapConfigData* product);
 
     ui::Ui<Node> addDiscountBox(float factor); // with m_discount in it; neither is placed
     void addDiscountPictures(ui::Name sidePicture, float factor);
@@ -27,10 +27,13 @@ protected:
     void addCountdown(ui::Name labelName);
     void addAwards(const IapConfigData* product);
     ui::Ui<WbxButton> addBuyButton(ui::Name picture, ui::Name name, const IapConfigData* product,
-                                   ui::Call buy);
+                                   const ui::TextStyle& price = store::kPrice);
+    // The player buys what he sees: the latest buy button sells this product, whatever the server offers by
+    // the time of the tap. It is off for one that the catalogue lacks.
+    void sell(const IapConfigData* product, const ui::TextStyle& price = store::kPrice);
 
-    // Calls when the store has taken the money for `product`. A purchase of something else may end just now.
-    void whenSold(store::Product product, ui::Call then);
+    // Calls when the store has taken the money for that. A purchase of something else may end just now.
+    void whenSold(ui::Call then);
 
     // Ends the building: the gold bar, the way in, and the countdown that closes the popup.
     void open(const int& countdownId, float countdownScale = ui::kCountdownScale);
@@ -38,4 +41,5 @@ protected:
     ui::Ui<ui::Label> m_discount, m_time, m_price;
     ui::Ui<Node> m_awards;
     ui::Ui<WbxButton> m_buy;
+    std::string m_identifier; // of what it sells
 };

@@ -24,10 +24,6 @@ const IapConfigData* product() {
     return store::productOf(DataFestivalDiscount.iap_type, DataFestivalDiscount.iap_id);
 }
 
-void buy() {
-    store::buy(product());
-}
-
 Goods shownGoods() {
     Goods goods;
     SorbelMatchCommon::parseConfigData(DataFestivalDiscount.goods, goods, "+", "=");
@@ -77,13 +73,13 @@ bool PopupLayerActFestivalDiscount::init() {
     if (m_christmas)
         initChristmasUI();
     else
-        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product, buy);
+        makeOfferFrame({.name = kName, .layout = "PopupLayerActFestivalDiscount_normal"}, product());
     m_waits = m_buy.label("free_LOADING", store::kPrice.outlined(0x696969FF, 3)).atShare(0.5f, 0.55f);
     m_waits.fit(0.85f * m_buy->contentSize().width);
     refreshContent();
     open(DataFestivalDiscount.countdown, m_christmas ? 1 : kCountdownScale);
 
-    whenSold(product, [this] { changleBtnEnable(false); });
+    whenSold([this] { changleBtnEnable(false); });
     for (const char* message : {Msg_PurchaseFailureSDK, Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, message, [this] { changleBtnEnable(true); });
     listen(this, Msg_PurchaseSuccess, [this] { refreshContent(); });
@@ -100,8 +96,7 @@ void PopupLayerActFestivalDiscount::initChristmasUI() {
     panel.label("tlmited_time", TextStyle{.size = 40}.shadowed(0x711000FF, -5)).layout("lbHint");
     m_time = panel.label(plain(""), {.size = 56}).layout("label_CutDownTime");
     m_awards = panel.group().named("awardContent");
-    addBuyButton("common_btn_green_11.png", "buyBtn", product(), buy).layout("buyBtn");
-    m_price = store::addPrice(m_buy, product);
+    addBuyButton("common_btn_green_11.png", "buyBtn", product()).layout("buyBtn");
     m_buy.picture("recharge_hot.png").layout("sprHot");
     applyLayout("PopupLayerActFestivalDiscount_christmas");
 }
@@ -109,7 +104,8 @@ void PopupLayerActFestivalDiscount::initChristmasUI() {
 void PopupLayerActFestivalDiscount::refreshContent() {
     const auto factor = float(std::atof(DataFestivalDiscount.discount.c_str()));
     m_discount->setString(std::to_string(discountPercent(factor)));
-    std::exchange(m_price, store::addPrice(m_buy, product))->leaveParent();
+    m_price->leaveParent();
+    sell(product());
     changleBtnEnable(true);
     m_christmas ? showChristmasAwards(shownGoods()) : showAwardRow(shownGoods());
 }

@@ -224,9 +224,11 @@ void Audio::preload(std::string_view file) {
 // one after the other would have the lock again before anybody else wakes up.
 void Audio::prepare(std::string_view file) {
     {
-        const Turn turn("prepare " + std::string(file));
-        const auto known = sounds().effects.find(file);
-        if (!turn || known == sounds().effects.end()) return;
+        Sounds& all = sounds();
+        const std::lock_guard guard(all.lock);
+        if (all.rehearsing) all.rehearsed.push_back("prepare " + std::string(file));
+        const auto known = all.effects.find(file);
+        if (!all.device || known == all.effects.end()) return;
         decode(known->second, file);
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -28,7 +28,7 @@ public:
     static void resumeAllEffects();
     static void stopAllEffects();
     static void preload(std::string_view file); // reads the file; it is decoded when it first plays
-    static void prepare(std::string_view file); // decodes a preloaded one before that
+    static void prepare(std::string_view file); // decodes a preloaded one before that, once there is a device
 
     static void close(); // lets go of the device and of all sounds
 

@@ -96,6 +96,14 @@ TEST_F(Sound, APreparedEffectIsDecodedBeforeItPlays) {
     EXPECT_GT(Audio::playEffect("beep.wav"), 0);
 }
 
+// A thread may still prepare some when the game has closed the device.
+TEST_F(Sound, PreparingOpensNoDevice) {
+    setenv("SDL_AUDIODRIVER", "there is none", 1); // the log would tell of an attempt
+    Audio::preload("beep.wav");
+    Audio::prepare("beep.wav");
+    EXPECT_TRUE(recentLog().empty());
+}
+
 TEST_F(Sound, WorksWithoutADevice) {
     setenv("SDL_AUDIODRIVER", "there is none", 1);
     const int first = Audio::playEffect("beep.wav");

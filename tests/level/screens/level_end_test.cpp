@@ -526,6 +526,25 @@ TEST_F(LevelEndTest, TheGiftBagBringsTheContinueAlsoAfterTheNoticeOfDelay) {
     EXPECT_EQ(goodsDifference(), "");
 }
 
+// Who has paid more is offered a dearer one, but not under the picture of the first.
+TEST_F(LevelEndTest, TheGiftBagThatShowsIsSoldAlsoAfterAVisitToTheGoldShop) {
+    loseToGoldOffer({"reborn"});
+    setGold(0);
+    tap("btnPlayOn", 2);
+    for (const char* button : {"gold_1/buyBtn", "bundle_2/buyBtn"}) {
+        tap(button);
+        await("PopupLayerPurchaseSuccess");
+        run(3);
+        kit().tap(VisibleRect::center());
+        run(5);
+    }
+    tap("ShopLayer/closeBtn", 2);
+    ASSERT_TRUE(says("US$0.99"));
+    tap("buyBtn", 0);
+    expectPlayGoesOnWith(5);
+    EXPECT_EQ(save().getIapTimes("sorbel_reborn_1"), 1);
+}
+
 TEST_F(LevelEndTest, AGiftBagThatIsConfirmedLateContinuesNoOtherLevel) {
     loseToGoldOffer({"reborn"});
     const int gold = save().getPlayerGold();

@@ -145,10 +145,8 @@ void LoopPagePurchase::fingerLifted() {
     if (!dragging()) turnToPage(currentPage());
 }
 
-void LoopPagePurchase::buyRebornPromotion() {
-    if (!checkShowRebron()) return;
-    IapManager::getInstance()->purchase(
-        UserDataActivityRebornPromotion::getInstance()->getCurIapData()->identifier);
+void LoopPagePurchase::buyRebornPromotion(const std::string& identifier) {
+    if (checkShowRebron()) IapManager::getInstance()->purchase(identifier);
 }
 
 void LoopPagePurchase::buySorbelPass() {

@@ -46,7 +46,7 @@ private:
     void scrollEvent(engine::ScrollEvent event);
     void refreshUI();
     void fingerLifted();
-    void buyRebornPromotion();
+    void buyRebornPromotion(const std::string& identifier); // the package that its page shows
     void buySorbelPass();
 
     // --- LoopPagePurchasePages.cpp ---

@@ -119,10 +119,9 @@ void LoopPagePurchase::makeRebron(Ui<Node> page) {
     page.picture(kPlus).at(630, 280);
     addContinueSign(page, 0.4f).at(810, 360);
     page.field(continueText(), kMovesText, {580, 240}, 50).scale(0.5f).at(840, 255);
-    const auto button = addBuyButton(page, plain(""), [this] { buyRebornPromotion(); }).at(780, 120);
-    store::showPrice(
-        titleOf(button), [identifier = package.identifier] { return store::productOf(identifier); },
-        kBuyText);
+    const std::string own = package.identifier;
+    const auto button = addBuyButton(page, plain(""), [this, own] { buyRebornPromotion(own); }).at(780, 120);
+    store::showPrice(titleOf(button), [own] { return store::productOf(own); }, kBuyText);
 }
 
 void LoopPagePurchase::makeSorbelPass(Ui<Node> page) {

@@ -531,6 +531,15 @@ TEST_F(Shops, aPackThatIsSoldOnceStaysWhenAnotherPurchaseEnds) {
     EXPECT_TRUE(DataActivityFlippedGifts.valid);
 }
 
+TEST_F(Shops, aFestivalsPackStaysForSaleAfterACancelledPurchaseWhateverFollowsIt) {
+    start({.level = 30, .events = {"festival_discount"}});
+    open(PopupLayerEnum_ActFestivalDiscount);
+    DataFestivalDiscount.iap_id = 99; // no such product
+    dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseCanceled);
+    buy("buyBtn");
+    EXPECT_EQ(timesBought("sorbel_sale_1"), 1);
+}
+
 TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
     start({.level = 30, .events = {"festival_discount"}});
     open(PopupLayerEnum_ActFestivalDiscount);

@@ -69,7 +69,7 @@ public:
         initUI();
         intoAnimate();
         FlippedGifts::recordPostLayer();
-        // Nobody may buy another pack than he sees.
+        // It is sold once only, and leaves with its sale.
         every(1, kSale, [this, shown = pack()](float) {
             if (pack() != shown) layerClose();
         });

@@ -132,7 +132,7 @@ void PopupLayerActFestivalDiscount::showAwardRow(const Goods& goods) {
 // While a payment is being verified the button waits for the next pack; the last pack has none to wait for.
 void PopupLayerActFestivalDiscount::changleBtnEnable(bool enable) {
     if (!enable && DataFestivalDiscount.packageLevel >= DataFestivalDiscount.maxPackageLevel) return;
-    const bool active = enable && product();
+    const bool active = enable && !m_identifier.empty();
     m_buy->m_bEnable = active;
     m_buy->changeNormalButtonFrame(active ? "common_btn_green_1.png" : "common_btn_gray_1.png");
     m_price.shown(enable);

@@ -13,6 +13,7 @@
 #include "gamedata/AppRecords.h"
 #include "gamedata/PlayedLevel.h"
 #include "map/scene/MapPopups.h"
+#include "net/GoodsDoubt.h"
 #include "net/NetDataActivity.h"
 #include "tests/rig/screens/level_play.h"
 #include "tests/rig/screens/screen_test.h"
@@ -386,6 +387,16 @@ TEST_F(TreasureScreenTest, purchasesThatComeToNothingLeaveItOpenToTouches) {
     EXPECT_EQ(current, 2);
     tap("PopupLayerActEndlessTreasure/closeBtn");
     EXPECT_TRUE(touchGetsThrough());
+}
+
+TEST_F(TreasureScreenTest, aTreasureThatTheServerSellsAfterAllNoLongerReadsFree) {
+    enter();
+    server().offer("events/treasure")["entry"]["treasure_list"].items()[0].merge(
+        {{"iap_type", 11}, {"iap_id", 1}});
+    GoodsDoubt::getInstance()->readAnew(DataEndlessTreasure);
+    run(5);
+    ASSERT_EQ(DataEndlessTreasure.treasure_list.at(0).iap_type, 11);
+    EXPECT_THAT(textsOf("treasure0/claimBtn"), ElementsAre("US$0.99"));
 }
 
 TEST_F(TreasureScreenTest, timeThatRunsOutUnderARequestLosesNothing) {

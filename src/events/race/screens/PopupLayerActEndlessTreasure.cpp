@@ -53,8 +53,7 @@ bool PopupLayerActEndlessTreasure::init() {
     makeTreasureList(DataEndlessTreasure.cur_index);
     listen(this, Msg_EndlessTreasure_ClaimSuccess, [this] { claimSucceeded(); });
     listen(this, Msg_ActivityUpdate, [this] {
-        const int current = DataEndlessTreasure.cur_index;
-        if (m_shownIndex != kChanging && m_shownIndex != current) makeTreasureList(current);
+        if (m_shownIndex != kChanging) makeTreasureList(DataEndlessTreasure.cur_index);
     });
     treasures().recordPostLayer();
     return true;

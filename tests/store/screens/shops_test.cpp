@@ -554,4 +554,16 @@ TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
     EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
 }
 
+// An answer to a purchase may leave the next pack to the list.
+TEST_F(Shops, theOpenFestivalFollowsItsList) {
+    start({.level = 30, .events = {"festival_discount"}});
+    open(PopupLayerEnum_ActFestivalDiscount);
+    server().offer("events/festival_discount")["packs"].items().at(0)["iap_id"] = 2;
+    GoodsDoubt::getInstance()->readAnew(DataFestivalDiscount);
+    run(5);
+    EXPECT_TRUE(says("60"));
+    buy("buyBtn");
+    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+}
+
 } // namespace

@@ -83,6 +83,9 @@ bool PopupLayerActFestivalDiscount::init() {
     for (const char* message : {Msg_PurchaseFailureSDK, Msg_PurchaseFailure, Msg_PurchaseCanceled})
         listen(this, message, [this] { changleBtnEnable(true); });
     listen(this, Msg_PurchaseSuccess, [this] { refreshContent(); });
+    listen(this, Msg_ActivityUpdate, [this] {
+        if (m_buy->m_bEnable && DataFestivalDiscount.valid) refreshContent();
+    });
     return true;
 }
 

@@ -72,7 +72,7 @@ void NetDataLogin::handleData(const RequestProperty* request, const MessageHttp*
         accept(kind);
     else if (!device)
         dk::post(Msg_LoginFacebookFailed);
-    else if (usable && ServerReply(reply).isVerdict())
+    else if (usable && ServerReply(reply).isVerdict() && !misfits.any())
         refuse(reply->responseData);
     else
         tryAgain();

@@ -36,7 +36,7 @@ SocialType socialTypeOf(const std::string& name) {
 // A number won't do: with a false id or key, the player would seem logged in and nothing would get through.
 bool hasText(const json::Value& reply, const char* key) {
     const json::Value& value = json::member(reply, key);
-    return value.IsString() && value.GetStringLength() > 0;
+    return json::fits(value, value.IsString() && value.GetStringLength() > 0);
 }
 
 } // namespace
@@ -57,7 +57,8 @@ bool CDataSave::loginSuccess(RequestNetEnum kind, const std::string& body) {
         return false;
     }
     for (const char* name : {"social_type", "social_id"}) // a false binding would go into every later login
-        if (const json::Value& value = json::member(reply, name); !value.IsNull() && !value.IsString()) {
+        if (const json::Value& value = json::member(reply, name);
+            !json::fits(value, value.IsNull() || value.IsString())) {
             engine::logLine("The login reply's \"%s\" is no text", name);
             return false;
         }

@@ -240,6 +240,26 @@ TEST_F(BadMinute, whatIsNoAnswerLeavesNobodyLoggedOut) {
     }
 }
 
+TEST_F(BadMinute, anAnswerThatNamesNobodyIsNoRefusal) {
+    constexpr char kNobody[] = R"({"status":0,"user_id":7})";
+    start({.loggedIn = false});
+    answer(RequestNet_LoginUser, kNobody);
+    net().requestNetData(RequestNet_LoginUser);
+    run(300);
+    server().clearFaults();
+    run(65);
+    EXPECT_FALSE(PublicKey.empty());
+
+    Fault bound = Fault::answers(kNobody).once();
+    bound.booked = true; // with its gold
+    server().setFault(Kind::SocialLogin, bound);
+    SorbelFacebookManager::getInstance()->requestLogin();
+    run(12);
+    EXPECT_EQ(posted(Msg_LoginFacebookFailed), 1);
+    EXPECT_GT(save().getPlayerGold(), kFirstGold);
+    EXPECT_EQ(goodsDifference(), "");
+}
+
 // A disk that gets full in the middle of it, too.
 TEST_F(BadMinute, aLoginBringsAllOrIsRepeated) {
     constexpr int kCommits = 12; // of a login

@@ -399,6 +399,18 @@ TEST_F(TreasureScreenTest, aTreasureThatTheServerSellsAfterAllNoLongerReadsFree)
     EXPECT_THAT(textsOf("treasure0/claimBtn"), ElementsAre("US$0.99"));
 }
 
+TEST_F(TreasureScreenTest, aListThatComesWhileAClaimIsShownShowsAfterIt) {
+    enter();
+    claim(0, 1);
+    server().offer("events/treasure")["entry"]["treasure_list"].items()[1].merge(
+        {{"iap_type", 11}, {"iap_id", 1}});
+    GoodsDoubt::getInstance()->readAnew(DataEndlessTreasure);
+    ASSERT_TRUE(runUntil([] { return DataEndlessTreasure.treasure_list.at(1).iap_type == 11; }, 2));
+    EXPECT_TRUE(shows("treasure1/lock"));
+    run(5);
+    EXPECT_THAT(textsOf("treasure1/claimBtn"), ElementsAre("US$0.99"));
+}
+
 TEST_F(TreasureScreenTest, timeThatRunsOutUnderARequestLosesNothing) {
     enter();
     const int before = gold();

@@ -168,14 +168,13 @@ void PopupLayerActEndlessTreasure::showPanelsMove(int claimed) {
 }
 
 void PopupLayerActEndlessTreasure::showUnlockEffect(int position) {
-    const auto end = [this, position] {
-        m_shownIndex = position;
+    const auto end = [this] {
         unlockTouches(this);
+        makeTreasureList(DataEndlessTreasure.cur_index); // the list may have come anew meanwhile
     };
     if (!m_panels.contains(position)) return end();
-    AwardPanel* next = m_panels[position];
-    next->openLock();
-    play(m_list, {1.5, [next] { next->setPanelUnlock(true); }, end});
+    m_panels[position]->openLock();
+    play(m_list, {1.5, end});
 }
 
 POPUP_MAKER(PopupLayerActEndlessTreasure)

@@ -8,6 +8,7 @@
 #include "gamedata/DataGame.h"
 #include "gamedata/EventRecords.h"
 #include "net/GoodsDoubt.h"
+#include "net/NetDataLogin.h"
 #include "storage/PlayerInfo.h"
 #include "store/BuyItem.h"
 #include "store/IapLayer.h"
@@ -549,6 +550,21 @@ TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
     EXPECT_TRUE(saysKey("free_LOADING"));
     settle();
     claim();
+    EXPECT_TRUE(says("60"));
+    buy("buyBtn");
+    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+}
+
+// The server takes the goods for delivered then, and only its list names the next pack.
+TEST_F(Shops, theOpenFestivalMovesOnAlsoWhenALoginFollowsALostAnswer) {
+    start({.level = 30, .events = {"festival_discount"}});
+    open(PopupLayerEnum_ActFestivalDiscount);
+    server().setFault(rig::Kind::VerifyReceipt, rig::Fault::replyLost().once());
+    tap("buyBtn", 0);
+    ASSERT_TRUE(runUntil([this] { return server().heard(rig::Kind::VerifyReceipt).size() == 1; }));
+    NetDataLogin::getInstance()->repeat();
+    settle();
+    run(5);
     EXPECT_TRUE(says("60"));
     buy("buyBtn");
     EXPECT_EQ(timesBought("sorbel_sale_2"), 1);

@@ -6,6 +6,7 @@
 #include "events/savings/OfferRecords.h"
 #include "events/savings/screens/OfferPopup.h"
 #include "gamedata/SorbelMatchCommon.h"
+#include "storage/DataSave.h"
 #include "store/Discount.h"
 #include "ui/awards/AwardRows.h"
 #include "ui/resources/SpriteFactory.h"
@@ -84,7 +85,8 @@ bool PopupLayerActFestivalDiscount::init() {
         listen(this, message, [this] { changleBtnEnable(true); });
     listen(this, Msg_PurchaseSuccess, [this] { refreshContent(); });
     listen(this, Msg_ActivityUpdate, [this] {
-        if (m_buy->m_bEnable && DataFestivalDiscount.valid) refreshContent();
+        const bool verifying = CDataSave::getInstance()->checkIapRecordData(m_identifier);
+        if (DataFestivalDiscount.valid && !verifying) refreshContent();
     });
     return true;
 }

@@ -21,6 +21,7 @@
 #include "platform/PlatformInterface.h"
 #include "storage/MySQLite.h"
 #include "storage/PlayerInfo.h"
+#include "tests/rig/screens/level_play.h"
 
 using namespace engine;
 
@@ -214,7 +215,7 @@ void Monkey::tryEveryWayOn() {
         m_game.kit().tap(left.back().middle);
         if (ledOn()) return;
     }
-    playOn();
+    rig::level::makeGoodSwap(m_game); // the only one that a lesson takes
     for (int tries = 0; tries < 5 && !ledOn(); ++tries)
         tapAnywhere();
 }

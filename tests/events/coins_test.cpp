@@ -85,6 +85,19 @@ TEST_F(CoinsTest, CountsAndLevelCoinsOutliveLostUploadsAndARunWithoutTheServer) 
     EXPECT_THAT(server().heard(Kind::CoinTaskUpload), SizeIs(1));
 }
 
+TEST_F(CoinsTest, AnAnswerOfYesterdayLeavesTodaysTasksAlone) {
+    begin();
+    server().setFault(Kind::CoinTaskUpload, Fault::slow(20).once());
+    tasks.completeTask(SorbelCoinTask_UseProp);
+    run(1);
+    skipToTheEndOf("coin_tasks");
+    run(10);
+    ASSERT_EQ(DataActivitySorbelCoinTask.cycling, 2);
+    run(20);
+    EXPECT_EQ(DataActivitySorbelCoinTask.cycling, 2);
+    EXPECT_EQ(tasks.findTask(SorbelCoinTask_UseProp)->complete, 0);
+}
+
 TEST_F(CoinsTest, OnlyARefusalDropsTheLevelCoins) {
     begin();
     win();

@@ -81,7 +81,7 @@ struct LevelClaim {
     }
 };
 
-// What can't be read whole doesn't replace what is known of the cycle.
+// What can't be read whole, or comes from an earlier cycle, doesn't replace what is known.
 void readConfiguration(const rapidjson::Value& entry) {
     const engine::json::Misfits misfits;
     StrDataActivitySorbelCoinTask heard = coins;
@@ -106,7 +106,7 @@ void readConfiguration(const rapidjson::Value& entry) {
         heard.freeCoinAward.clear();
         if (taken <= 0) readField(entry, "first_get_free", heard.freeCoinAward);
     }
-    if (misfits.any() && isLoaded()) return;
+    if (isLoaded() && (misfits.any() || heard.cycling < coins.cycling)) return;
     coins = heard;
     if (timed) startEventCountdown(coins.countdownId, seconds);
 }

@@ -98,6 +98,14 @@ TEST_F(CoinsTest, AnAnswerOfYesterdayLeavesTodaysTasksAlone) {
     EXPECT_EQ(tasks.findTask(SorbelCoinTask_UseProp)->complete, 0);
 }
 
+TEST_F(CoinsTest, ADayWhoseEndIsNotKnownDoesNotEndAtOnce) {
+    begin();
+    DataActivitySorbelCoinTask.reset();
+    tasks.parseActivityData(json(R"({"cycling":1,"timeToNextReset":{},"task_info":[{"id":1,"target":3}]})"));
+    tasks.monitorStaleData();
+    EXPECT_EQ(DataActivitySorbelCoinTask.cycling, 1);
+}
+
 TEST_F(CoinsTest, OnlyARefusalDropsTheLevelCoins) {
     begin();
     win();

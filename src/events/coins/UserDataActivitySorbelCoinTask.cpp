@@ -81,7 +81,13 @@ struct LevelClaim {
     }
 };
 
-// What can't be read whole, or comes from an earlier cycle, doesn't replace what is known.
+// A late one may come from the cycle before.
+bool mayRead(const ServerReply& reply) {
+    return reply.integer("cycling").value_or(coins.cycling) >= coins.cycling &&
+           GoodsDoubt::getInstance()->mayRead(coins);
+}
+
+// What can't be read whole doesn't replace what is known of the cycle.
 void readConfiguration(const rapidjson::Value& entry) {
     const engine::json::Misfits misfits;
     StrDataActivitySorbelCoinTask heard = coins;
@@ -90,7 +96,7 @@ void readConfiguration(const rapidjson::Value& entry) {
     const bool timed = readField(entry, "timeToNextReset", seconds);
     if (engine::json::member(entry, "task_info").IsArray()) {
         heard.tasks.clear();
-        heard.resetArmed = true;
+        heard.resetArmed |= timed;
     }
     for (const rapidjson::Value& element : elementsOf(entry, "task_info")) {
         SorbelCoinTaskInfo& task = heard.tasks.emplace_back();
@@ -106,7 +112,7 @@ void readConfiguration(const rapidjson::Value& entry) {
         heard.freeCoinAward.clear();
         if (taken <= 0) readField(entry, "first_get_free", heard.freeCoinAward);
     }
-    if (isLoaded() && (misfits.any() || heard.cycling < coins.cycling)) return;
+    if (misfits.any() && isLoaded()) return;
     coins = heard;
     if (timed) startEventCountdown(coins.countdownId, seconds);
 }
@@ -225,7 +231,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_UploadTaskInfo(con
     const ServerReply reply(message);
     if (reply.saysOrOmits(0)) {
         m_uploaded[std::atoi(request->extraData1.c_str())] = std::atoi(request->extraData2.c_str());
-        if (GoodsDoubt::getInstance()->mayRead(coins)) {
+        if (mayRead(reply)) {
             readConfiguration(reply.root());
             loadActivityDataTask();
         }
@@ -251,7 +257,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
     const bool granted =
         CDataSave::getInstance()->claimOnce(award, false, AwardFrom_SorbelCoinTaskClaim, coins, [&] {
             if (SorbelCoinTaskInfo* task = findTask(taskID)) task->hadClaim = true;
-            if (GoodsDoubt::getInstance()->mayRead(coins)) parseActivityData(reply.root());
+            if (mayRead(reply)) parseActivityData(reply.root());
             if (taskID == SorbelCoinTask_NewLevel) LevelClaim::current().settle();
         });
     for (const auto& [id, event] : kClaimEvents)
@@ -262,7 +268,7 @@ void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_ReceiveTaskAward(c
 void UserDataActivitySorbelCoinTask::requestNetSorbelCoinTask_GetNewestTask(const RequestProperty*,
                                                                             const MessageHttp* message) {
     const ServerReply reply(message);
-    if (reply.saysOrOmits(0) && GoodsDoubt::getInstance()->mayRead(coins)) parseActivityData(reply.root());
+    if (reply.saysOrOmits(0) && mayRead(reply)) parseActivityData(reply.root());
     reply.post(Msg_SorbelCoinTask_GetNewestTask, reply.saysOrOmits(0));
 }
 

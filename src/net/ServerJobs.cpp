@@ -73,7 +73,6 @@ void ServerDataManager::handleWithCycle_1S() {
     if (!checkConnectServerEnable()) return;
 
     Visit& visit = thisDay.visit;
-    const bool counting = GoodsDoubt::getInstance()->recount();
     NetDataActivity2& secondList = *NetDataActivity2::getInstance();
     secondList.checkActivityValid();
     if (friendsKnown() && asksFor(RequestNet_FriendsMaxLevel, !visit.friendsLevelsReceived))
@@ -83,7 +82,8 @@ void ServerDataManager::handleWithCycle_1S() {
     if (asksFor(RequestNet_OnlineActivity, !DataActivity.received)) requestNetData(RequestNet_OnlineActivity);
     if (asksFor(RequestNet_OnlineActivity2, !secondList.downloaded())) secondList.tryDownloadAllActivity();
     s_secondsWithoutLists = DataActivity.received && secondList.downloaded() ? 0 : s_secondsWithoutLists + 1;
-    if (!counting) changeGoods();
+    // After the lists: its doubt may ask for one anew that has just come, and whose pause is over with that.
+    if (!GoodsDoubt::getInstance()->recount()) changeGoods();
     tellProgressAgain();
     if (!std::exchange(visit.playerInfoUploaded, true)) requestNetData(RequestNet_UploadPlayerInfo);
     if (asksFor(RequestNet_NoobPurchaseGiftData, !visit.newPlayerGiftKnown))

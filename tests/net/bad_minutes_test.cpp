@@ -346,6 +346,19 @@ TEST_F(BadMinute, goldThatCameGarbledForMinutesIsCountedWhenItCanBeRead) {
 
 // --- The jobs ---
 
+TEST_F(BadMinute, aListThatCameAfterOneIsReadAnewAtOnce) {
+    start({.level = 30, .events = {"coin_tasks"}});
+    server().setFault(Kind::FirstList, Fault::down());
+    DataActivity.received = false;
+    run(130);
+    server().clearFaults();
+    ASSERT_TRUE(runUntil([] { return DataActivity.received; }, 65));
+    GoodsDoubt::getInstance()->readAnew(DataActivitySorbelCoinTask); // before any job has seen it
+    server().forgetHeard();
+    run(5);
+    EXPECT_EQ(sent(RequestNet_OnlineActivity), 1);
+}
+
 TEST_F(BadMinute, theEventsComeBackTenMinutesAfterTooManyRequests) {
     restless = false; // counts requests
     server().setFault(Kind::FirstList, Fault::answers("", 429));

@@ -404,7 +404,8 @@ TEST_F(TreasureScreenTest, aListThatComesWhileAClaimIsShownShowsAfterIt) {
     claim(0, 1);
     server().offer("events/treasure")["entry"]["treasure_list"].items()[1].merge(
         {{"iap_type", 11}, {"iap_id", 1}});
-    GoodsDoubt::getInstance()->readAnew(DataEndlessTreasure);
+    GoodsDoubt::getInstance()->keep(DataEndlessTreasure); // to be filled anew from this list
+    DataActivity.received = false;
     ASSERT_TRUE(runUntil([] { return DataEndlessTreasure.treasure_list.at(1).iap_type == 11; }, 2));
     EXPECT_TRUE(shows("treasure1/lock"));
     run(5);

@@ -66,16 +66,17 @@ bool openDevice(Sounds& all) {
     return all.device;
 }
 
-// Takes the lock and notes the call for a rehearsal. True when there is a device to act on.
+// Takes the lock and notes the call for a rehearsal. True when there is a device to act on. The first one
+// that may opens it.
 class Turn {
 public:
-    explicit Turn(std::string call)
+    explicit Turn(std::string call, bool opens = true)
         : m_guard(sounds().lock) {
         Sounds& all = sounds();
         if (all.rehearsing)
             all.rehearsed.push_back(std::move(call));
         else
-            m_device = openDevice(all);
+            m_device = opens ? openDevice(all) : all.device;
     }
     explicit operator bool() const { return m_device; }
 
@@ -224,11 +225,9 @@ void Audio::preload(std::string_view file) {
 // one after the other would have the lock again before anybody else wakes up.
 void Audio::prepare(std::string_view file) {
     {
-        Sounds& all = sounds();
-        const std::lock_guard guard(all.lock);
-        if (all.rehearsing) all.rehearsed.push_back("prepare " + std::string(file));
-        const auto known = all.effects.find(file);
-        if (!all.device || known == all.effects.end()) return;
+        const Turn turn("prepare " + std::string(file), false);
+        const auto known = sounds().effects.find(file);
+        if (!turn || known == sounds().effects.end()) return;
         decode(known->second, file);
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -532,54 +532,57 @@ TEST_F(Shops, aPackThatIsSoldOnceStaysWhenAnotherPurchaseEnds) {
     EXPECT_TRUE(DataActivityFlippedGifts.valid);
 }
 
-TEST_F(Shops, aFestivalsPackStaysForSaleAfterACancelledPurchaseWhateverFollowsIt) {
-    start({.level = 30, .events = {"festival_discount"}});
-    open(PopupLayerEnum_ActFestivalDiscount);
+class Festival : public Shops {
+protected:
+    void openFestival() {
+        start({.level = 30, .events = {"festival_discount"}});
+        open(PopupLayerEnum_ActFestivalDiscount);
+    }
+    void expectSecondPack() {
+        EXPECT_TRUE(says("60"));
+        buy("buyBtn");
+        EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+    }
+};
+
+TEST_F(Festival, aPackStaysForSaleAfterACancelledPurchaseWhateverFollowsIt) {
+    openFestival();
     DataFestivalDiscount.iap_id = 99; // no such product
     dk::MessageCenter::getInstance()->postMessage(Msg_PurchaseCanceled);
     buy("buyBtn");
     EXPECT_EQ(timesBought("sorbel_sale_1"), 1);
 }
 
-TEST_F(Shops, theFestivalMovesOnToItsNextPackInTheOpenPopup) {
-    start({.level = 30, .events = {"festival_discount"}});
-    open(PopupLayerEnum_ActFestivalDiscount);
+TEST_F(Festival, movesOnToItsNextPackInTheOpenPopup) {
+    openFestival();
     EXPECT_TRUE(says("55"));
     server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(5).once());
     tap("buyBtn");
     EXPECT_TRUE(saysKey("free_LOADING"));
     settle();
     claim();
-    EXPECT_TRUE(says("60"));
-    buy("buyBtn");
-    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+    expectSecondPack();
 }
 
 // The server takes the goods for delivered then, and only its list names the next pack.
-TEST_F(Shops, theOpenFestivalMovesOnAlsoWhenALoginFollowsALostAnswer) {
-    start({.level = 30, .events = {"festival_discount"}});
-    open(PopupLayerEnum_ActFestivalDiscount);
+TEST_F(Festival, movesOnAlsoWhenALoginFollowsALostAnswer) {
+    openFestival();
     server().setFault(rig::Kind::VerifyReceipt, rig::Fault::replyLost().once());
     tap("buyBtn", 0);
     ASSERT_TRUE(runUntil([this] { return server().heard(rig::Kind::VerifyReceipt).size() == 1; }));
     NetDataLogin::getInstance()->repeat();
     settle();
     run(5);
-    EXPECT_TRUE(says("60"));
-    buy("buyBtn");
-    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+    expectSecondPack();
 }
 
 // An answer to a purchase may leave the next pack to the list.
-TEST_F(Shops, theOpenFestivalFollowsItsList) {
-    start({.level = 30, .events = {"festival_discount"}});
-    open(PopupLayerEnum_ActFestivalDiscount);
+TEST_F(Festival, followsItsList) {
+    openFestival();
     server().offer("events/festival_discount")["packs"].items().at(0)["iap_id"] = 2;
     GoodsDoubt::getInstance()->readAnew(DataFestivalDiscount);
     run(5);
-    EXPECT_TRUE(says("60"));
-    buy("buyBtn");
-    EXPECT_EQ(timesBought("sorbel_sale_2"), 1);
+    expectSecondPack();
 }
 
 } // namespace

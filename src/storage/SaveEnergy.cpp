@@ -114,13 +114,13 @@ bool CDataSave::checkEnergyUnLimit() const {
     return m_playerInfo->unlimitenergy != 0;
 }
 
-// A clock that goes far back behind the last look ends it too. After a small step what was left stays.
+// A clock that goes back behind the last look ends it too, unless that corrects it.
 void CDataSave::checkUnLimitConsume() {
     Energy_UnLimitRemain = 0;
     if (!checkEnergyUnLimit()) return;
     const int now = int(dk::trueSecond());
     const int64_t back = int64_t(m_playerInfo->unlimitenergystart) - now;
-    if (back > 0 && back <= dk::clock_correction_second)
+    if (dk::isCorrection(back))
         setUnlimited(*this, now, wholeAmount(double(m_playerInfo->unlimitenergyend) - double(back)));
     if (now >= m_playerInfo->unlimitenergystart && now < m_playerInfo->unlimitenergyend) {
         m_playerInfo->unlimitenergystart = now;
@@ -179,8 +179,11 @@ void CDataSave::energyTimeDataSync(const rapidjson::Value& energyTime) {
     Transaction merge(getSqliteDataSave());
     const int refill = json::getInt(energyTime, "getenergystart");
     if (refill != 0 && m_playerInfo->getenergystart == 0) setRefillClock(*this, refill);
+    checkUnLimitConsume(); // it may have run by a wrong clock, and last less long than it seems
+    const int start = json::getInt(energyTime, "unlimitenergystart");
     const int end = json::getInt(energyTime, "unlimitenergyend");
-    if (dk::trueSecond() < end && m_playerInfo->unlimitenergyend < end)
-        setUnlimited(*this, json::getInt(energyTime, "unlimitenergystart"), end);
+    const int64_t now = dk::trueSecond();
+    // One that begins later was told by a wrong clock, and would come anew with each login.
+    if (start <= now && now < end && m_playerInfo->unlimitenergyend < end) setUnlimited(*this, start, end);
     merge.commit();
 }

@@ -164,7 +164,7 @@ void CDataSave::followData(const rapidjson::Value& reply) {
     dk::hearServerClock(json::getInt64(reply, "cur_time"));
     energyTimeDataSync(json::member(reply, "energytime"));
     if (has("goods")) goodsDataSyncWithJson(json::member(reply, "goods"));
-    if (has("unlimit_goods")) goodsDataSyncWithJsonUnlimit(json::member(reply, "unlimit_goods"));
+    goodsDataSyncWithJsonUnlimit(json::member(reply, "unlimit_goods"));
     if (has("purchase_info") && has("sub_award_info"))
         parseSetPersonalIapData(json::member(reply, "purchase_info"), &json::member(reply, "sub_award_info"));
     setPurchaseCount(json::getInt(reply, "count_purchase", getPurchaseCount()));

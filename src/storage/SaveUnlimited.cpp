@@ -13,7 +13,6 @@
 #include "core/text/Text.h"
 #include "core/time/Days.h"
 #include "core/time/ServerClock.h"
-#include "core/time/StoredSecond.h"
 #include "events/coins/UserDataActivitySorbelCoinTask.h"
 #include "events/savings/UserDataActivityDailyTasks.h"
 #include "gamedata/GameConfigManager.h"
@@ -47,10 +46,12 @@ void begin(SUnlimitGoods& period, int now) {
     period = {now, wholeAmount(double(now) + period.end)};
 }
 
-// After a small step of the clock what was left of a period stays.
-void followClock(SUnlimitGoods& period, int now) {
-    if (period.start <= now || period.start - now > dk::clock_correction_second) return;
-    period = {now, wholeAmount(double(period.end) - (period.start - now))};
+// When the clock was corrected, what was left of a period stays. True: it has moved.
+bool followClock(SUnlimitGoods& period, int now) {
+    const int64_t back = int64_t(period.start) - now;
+    if (!dk::isCorrection(back)) return false;
+    period = {now, wholeAmount(double(period.end) - double(back))};
+    return true;
 }
 
 bool readPeriod(const json::Value& value, SUnlimitGoods& period) {
@@ -163,6 +164,8 @@ int CDataSave::checkUnlimitGoodsRemaining(int type) {
 void CDataSave::goodsDataSyncWithJsonUnlimit(const rapidjson::Value& unlimitGoods) {
     const int now = currentTime();
     bool changed = false;
+    for (auto& [key, period] : m_playerInfo->unlimitGoods)
+        changed |= followClock(period, now); // it may have run by a wrong clock
     for (const auto& [name, value] : json::members(unlimitGoods)) {
         const std::string key = json::toText(name);
         SUnlimitGoods server;

@@ -1,6 +1,8 @@
 #include "base/clock.h"
 #include "base/frame.h"
 #include "base/http.h"
+#include "base/settings.h"
+#include "core/time/ServerClock.h"
 #include "front/HttpFront.h"
 #include "gamedata/SceneFlags.h"
 #include "net/BuildAddresses.h"
@@ -288,6 +290,88 @@ TEST_F(ServerAccount, aClockThatIsWrongForFiveMinutesNeitherTakesFreeTimeNorGive
             });
         }
 }
+
+TEST_F(ServerAccount, freeTimeOutlivesAStartWithoutTheServerOnAPhoneWhoseClockIsAlwaysWrong) {
+    constexpr int kAhead = 30 * 3600;
+    earlierRun([&] {
+        setClock(kAhead);
+        start({.level = 30});
+        earn("EnergyTime=10");
+        run(65);
+        setClock(0); // the next run begins with this one's clock
+    });
+    setClock(kAhead);
+    start({.loggedIn = false, .device{.network = false}});
+    save().getPlayerEnergy();
+    EXPECT_GT(Energy_UnLimitRemain, 9 * 3600);
+}
+
+// By so many minutes, and nobody has told the game yet.
+class AheadOfTheServer : public ServerAccount, public testing::WithParamInterface<int> {
+protected:
+    void setAhead() { setClock(GetParam() * 60); }
+    static void look() { // as the map does
+        save().getPlayerEnergy();
+        save().checkUnlimitGoodsRemaining(1);
+    }
+    void receiveThreeHours() {
+        earn("EnergyTime=3+Unlimit_Goods_1=3");
+        run(60);
+        look();
+    }
+    void logInAndExpectTwoHours() {
+        logIn();
+        look();
+        run(10);
+        expectTwoHours();
+    }
+    static void expectTwoHours() {
+        look();
+        EXPECT_GT(Energy_UnLimitRemain, 2 * 3600);
+        EXPECT_GT(save().checkUnlimitGoodsRemaining(1), 2 * 3600);
+    }
+};
+
+TEST_P(AheadOfTheServer, theFirstLoginTakesNoFreeTime) {
+    setAhead();
+    earlierRun([this] {
+        start({.level = 30, .loggedIn = false});
+        receiveThreeHours();
+        logInAndExpectTwoHours();
+    });
+    start({.loggedIn = false});
+    expectTwoHours();
+}
+
+// Earlier versions stored it by the phone's clock, and told the server so.
+TEST_P(AheadOfTheServer, theFirstLoginAfterAnUpdateTakesNoFreeTime) {
+    setAhead();
+    earlierRun([this] {
+        start({.level = 30});
+        dk::hearServerClock(engine::Clock::now());
+        receiveThreeHours();
+        save().syncUnlimitConsumeInDB();
+        const int now = int(engine::Clock::now()), end = now + 3 * 3600 - 60;
+        account().change("energytime").merge({{"unlimitenergystart", now}, {"unlimitenergyend", end}});
+        account().change("unlimit_goods")["Goods_1"].merge({{"start", now - 60}, {"end", end}});
+        engine::Settings::remove("ServerClock_Ahead");
+    });
+    start({.loggedIn = false});
+    run(5);
+    look();
+    logInAndExpectTwoHours();
+}
+
+// The clock was right at the last visit, and the map looks before the login is answered.
+TEST_P(AheadOfTheServer, aSlowLoginTakesNoMoreThanTheClockIsAhead) {
+    earlierRun([this] { start({.level = 30}), receiveThreeHours(); });
+    setAhead();
+    start({.loggedIn = false});
+    run(10);
+    look();
+    logInAndExpectTwoHours();
+}
+INSTANTIATE_TEST_SUITE_P(Minutes, AheadOfTheServer, testing::Values(30, 55));
 
 TEST_F(ServerAccount, overRealHttpAPlayerComesBackInStep) {
     const standin::HttpFront front(server());

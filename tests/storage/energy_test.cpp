@@ -173,6 +173,7 @@ TEST_F(EnergyTest, theServersTimesFillWhatIsMissing) {
     EXPECT_EQ(sync(-20, 0, -10), "-20 0 0 0");
     EXPECT_EQ(sync(-30, 0, 100), "-20 0 100 1");
     EXPECT_EQ(sync(-30, 5, 90), "-20 0 100 1");
+    EXPECT_EQ(sync(-30, 3600, 7200), "-20 0 100 1") << "hasn't begun";
     save().energyTimeDataSync(json::Value(rapidjson::kArrayType));
     EXPECT_EQ(stored(), "-20 0 100 1");
 }

@@ -27,6 +27,11 @@ std::optional<int64_t> dk::serverSecond() {
     return std::llround(*s_atRunTime + engine::Clock::runTime());
 }
 
+bool dk::isCorrection(int64_t back) {
+    constexpr int kMostByThePhone = 600;
+    return back > 0 && (back <= kMostByThePhone || s_atRunTime);
+}
+
 int64_t dk::trueSecond() {
     return serverSecond().value_or(currentSecond() + int64_t(engine::Settings::getDouble(kAhead)));
 }

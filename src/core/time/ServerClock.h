@@ -14,4 +14,8 @@ std::optional<int64_t> serverSecond(); // now, whatever the device's clock shows
 // time runs by it.
 int64_t trueSecond();
 
+// Whether a `trueSecond` that has gone back by so much is right, so that what was left of a time stays. Once
+// the server has told it, it is; before, only a small step is one.
+bool isCorrection(int64_t back);
+
 } // namespace dk

@@ -4,9 +4,6 @@
 
 namespace dk {
 
-// Phones correct their clocks by so much. Whoever goes further back may want to use something twice.
-inline constexpr int clock_correction_second = 600;
-
 // The `trueSecond` that the settings keep under a key; 0 without one. One that lies further ahead than
 // `reach` is of a time when the clock was wrong, and becomes now.
 int64_t storedSecond(const char* key, int reach = 0);

@@ -48,6 +48,7 @@ std::set<std::string> s_unsettledOrders;
 // What the answer to a purchase says of an event may be garbled, or older than a cycle that has begun since.
 // The lists tell.
 void readSoldEventsAnew() {
+    ServerDataManager::getInstance()->noteSale();
     DataBaseList().walk([](StrDataBase* record) {
         if (record->followsSales()) GoodsDoubt::getInstance()->readAnew(*record);
     });
@@ -112,7 +113,6 @@ bool VerifiedReceipt::book() {
     if (!isSubscription() && !m_request.extraData1.empty()) s_bookedOrders.insert(m_request.extraData1);
     followFestivalOffer();
     switchAdsOff();
-    ServerDataManager::getInstance()->noteSale();
     readSoldEventsAnew();
     // A balance that was heard since the lost answer may hold them already.
     if (s_unsettledOrders.contains(m_request.extraData1)) GoodsDoubt::getInstance()->raise();

@@ -96,6 +96,25 @@ TEST_F(ServerStore, aPackThatIsSoldOnceIsNotOfferedAgain) {
     EXPECT_EQ(eventsDifference(), "");
 }
 
+TEST_F(ServerStore, aListThatIsOlderThanTheSaleDoesNotOfferASoldPackAgain) {
+    start({.level = 30, .events = {"flipped_gifts"}});
+    const auto tried = [this] { return !server().heard(Kind::VerifyReceipt).empty(); };
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind == Kind::FirstList && !tried()) reply.delay = 30;
+        return reply;
+    };
+    GoodsDoubt::getInstance()->readAnew(DataActivityFlippedGifts);
+    run(2);
+    server().setFault(Kind::VerifyReceipt, Fault::replyLost().once());
+    paid("a", "sorbel_sale_2");
+    ASSERT_TRUE(runUntil(tried));
+    server().setFault(Kind::VerifyReceipt, Fault::answers("errorcode 13005").once());
+    run(50);
+    EXPECT_EQ(save().getIapRecordSize(), 0);
+    EXPECT_FALSE(FlippedGifts::checkShowIcon());
+}
+
 TEST_F(ServerStore, whatOneChangesInEventsIsKnownAlsoWhenItsAnswerGarblesIt) {
     start({.level = 30, .events = {"pass", "piggybank", "festival_discount"}});
     carrier = [this](const std::string& path, const std::string& body) {

@@ -35,7 +35,7 @@ bool concerns(const RequestKind* kind, const StrDataBase* event) {
 bool isForeign(const RequestKind& kind, const MessageHttp& message) {
     if (!kind.own[0]) return false;
     const ServerReply reply(&message);
-    const auto has = [&reply](const char* member) { return member && reply.has(member); };
+    const auto has = [&reply](const char* member) { return member && reply.root().HasMember(member); };
     return reply.readable() && std::ranges::none_of(kind.own, has);
 }
 

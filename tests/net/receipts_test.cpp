@@ -176,6 +176,7 @@ TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {
         {R"({"message":"Try again later"})", true, 0},
         {R"({"status":503,"message":"Try again later"})", true, 0},
         {R"({"identifier":null,"goods":"Gold=5","activity_get":"Gold=1","extra":""})", false, 6},
+        {R"({"identifier":null,"goods":null,"activity_get":null,"extra":null})", false, 0},
     };
     start();
     for (const auto& [body, stays, gold] : cases) {
@@ -188,7 +189,7 @@ TEST_F(ServerStore, eachReplyDecidesWhetherOneStays) {
         save().deleteFixedIapRecord(body);
         finish(RequestNet_IapVerification);
     }
-    EXPECT_EQ(posted(Msg_PurchaseSuccess), 1);
+    EXPECT_EQ(posted(Msg_PurchaseSuccess), 2);
 
     answer(RequestNet_IapVerification, "errorcode 13005", 500);
     paid("a");

@@ -190,6 +190,16 @@ TEST_F(PassTest, AFailedClaimChangesNothing) {
     }
 }
 
+TEST_F(PassTest, AGarbledAnswerMarksTheAwardThatWasClaimed) {
+    join();
+    server().setFault(Kind::PassLevelAward,
+                      Fault::answers(R"({"status":0,"level":0,"is_free":"seven","awards":"Gold=1"})"));
+    pass.claimLevelAward(0, true);
+    settle();
+    EXPECT_EQ(pass.getLevelAwardFlag(true), "1000");
+    EXPECT_EQ(pass.getLevelAwardFlag(false), "0000");
+}
+
 TEST_F(PassTest, AKillNeverPartsAnAwardFromItsMark) {
     killAtEachCommit([&] { join(); },
                      [&] {

@@ -54,7 +54,7 @@ void UserDataActivitySorbelPass::uploadData() {
 auto UserDataActivitySorbelPass::claimLevelAward(int index, bool isFree) -> ClaimStart {
     const StrAwardBox* box = getAwardBox(index, isFree);
     if (!box) return NothingToClaim;
-    return claim(
+    const ClaimStart start = claim(
         RequestNet_SorbelPass_LevelAward,
         {{"request_type", "claim_award_level"},
          {"cycling", pass.cycling},
@@ -63,6 +63,11 @@ auto UserDataActivitySorbelPass::claimLevelAward(int index, bool isFree) -> Clai
          {"awards", box->award},
          {"claim_free_flag", isFree ? getClaimLevelAwardFlag(true, index) : getLevelAwardFlag(true)},
          {"claim_gold_flag", isFree ? getLevelAwardFlag(false) : getClaimLevelAwardFlag(false, index)}});
+    if (start == ClaimSent) { // its reply may garble them
+        m_claimResult.level = index;
+        m_claimResult.isFree = isFree;
+    }
+    return start;
 }
 
 auto UserDataActivitySorbelPass::claimAllAward() -> ClaimStart {

@@ -22,6 +22,7 @@ struct Visit {
     std::set<int> answeredContests; // periods whose rank award the server has decided on
     bool greeted = false;           // the map has waited for what it may greet with
     bool checkInFailed = false;     // it is still due, and waits for a return to the game
+    bool passBought = false;        // lists that lag behind the sale may not know of it
     bool returnGiftOffered = false; // it comes with each visit until it is claimed: no button leads to it
     float seconds = 0;              // in the foreground
 };

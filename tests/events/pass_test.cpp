@@ -291,6 +291,36 @@ TEST_F(PassTest, AReceiptThatComesBeforeTheListStillOpensTheGoldTrack) {
     }
 }
 
+// The server's lists may come from a copy of its books that is some seconds behind.
+TEST_F(PassTest, AListThatIsOlderThanTheSaleDoesNotSellItAgain) {
+    join();
+    std::map<Kind, std::string> old;
+    bool lags = false;
+    carrier = [&](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        const Kind kind = server().heard().back().kind;
+        if (kind != Kind::FirstList && kind != Kind::SecondList) return reply;
+        if (!lags) old[kind] = reply.body;
+        reply.body = old[kind];
+        return reply;
+    };
+    fetchEvents();
+    lags = true;
+    IapManager::getInstance()->purchase("sorbel_pass");
+    run(5);
+    lags = false;
+    run(130);
+    EXPECT_TRUE(pass.checkPrivilege());
+    EXPECT_FALSE(pass.checkCanPurchase());
+    EXPECT_EQ(eventsDifference(), "");
+
+    standin::Account player = account();
+    server().event("pass").book(player)["bought"] = false; // he has his money back
+    skip(kDay);
+    run(130);
+    EXPECT_FALSE(pass.checkPrivilege());
+}
+
 TEST_F(PassTest, OnePaidInTheLastSecondsBringsItsAwardsInTheNextCycle) {
     join();
     earn(20);

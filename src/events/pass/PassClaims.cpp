@@ -10,6 +10,7 @@
 #include "events/PurchaseNote.h"
 #include "events/pass/PassRow.h"
 #include "gamedata/DataGame.h"
+#include "gamedata/ThisDay.h"
 #include "net/NetDataActivity2.h"
 #include "net/ServerReply.h"
 #include "storage/AwardSources.h"
@@ -198,7 +199,7 @@ void UserDataActivitySorbelPass::requestNet_Purchase(int cycling) {
     CDataSave& save = *CDataSave::getInstance();
     Transaction whole(save.getSqliteDataSave());
     Transaction::restoreIfUndone(pass);
-    pass.purchased = pass.showPurchaseSuccess = pass.showPurchaseClaim = true;
+    pass.purchased = pass.showPurchaseSuccess = pass.showPurchaseClaim = thisDay.visit.passBought = true;
     pass.levelAwards.front().goldClaimed = true; // the goods of the product itself
     checkAward();
     saveData();

@@ -11,6 +11,7 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
 #include "events/pass/PassRow.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/ThisDay.h"
 #include "net/GoodsDoubt.h"
 #include "storage/DataSave.h"
 
@@ -158,6 +159,7 @@ bool UserDataActivitySorbelPass::compareLocalData() {
 
 // The entry can come anew before a screen has shown what was bought or reached.
 void UserDataActivitySorbelPass::keepUnshown(const StrDataSorbelPass& before) {
+    pass.purchased |= before.purchased && thisDay.visit.passBought;
     pass.showPurchaseSuccess = before.showPurchaseSuccess;
     pass.showPurchaseClaim = before.showPurchaseClaim;
     const std::tuple shown(before.shownLevel, before.shownGold, before.shownScore);

@@ -326,6 +326,22 @@ TEST_F(CollectionTest, TheServerCorrectsOrRefusesACupScore) {
     EXPECT_FALSE(cup.checkPostGreetAwardLayer());
 }
 
+TEST_F(CollectionTest, AGarbledListLetsNoBeginnerIntoTheCup) {
+    earlierRun([&] {
+        entryOf("cup")["limit_level"] = "seven";
+        start({.level = 5, .events = {"cup"}});
+        EXPECT_EQ(cup.getStatus(), CupStatus_Closed);
+    });
+    useDevice("of a member");
+    earlierRun([&] {
+        begin({"cup"});
+        win();
+    });
+    entryOf("cup")["limit_level"] = "seven";
+    start();
+    EXPECT_EQ(cup.getStatus(), CupStatus_Running);
+}
+
 TEST_F(CollectionTest, TheCupsEntryAwardStaysDueWhenTheServerKnowsAHigherScore) {
     earlierRun([&] {
         begin({"cup"});

@@ -1,6 +1,7 @@
 #include "events/collection/UserDataActivitySorbelCup.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
@@ -79,7 +80,8 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
     cup.reset();
     cup.valid = 1;
     readField(entry, "cycling", cup.cycling);
-    readField(entry, "limit_level", cup.limit_level);
+    const bool garbled =
+        !readField(entry, "limit_level", cup.limit_level) && !json::member(entry, "limit_level").IsNull();
     readField(entry, "limit_time_before_end", cup.limit_time_before_end);
     readField(entry, "time_for_resulting", cup.time_for_resulting);
     cup.time_for_resulting = std::max(0, cup.time_for_resulting);
@@ -93,6 +95,7 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
             StrAwardBox::withLook(json::getText(box, "box_type"), json::getText(box, "awards")));
     readPreviousResult(json::member(entry, "pre_user_data"));
     compareLocalData();
+    if (garbled && cup.score == 0 && !cup.has_pre_user_data) cup.limit_level = INT_MAX; // nobody joins by it
     cup.previous_score = cup.cycling == cycle ? std::min(shown, cup.score) : cup.score;
 }
 

@@ -111,7 +111,7 @@ bool GoodsDoubt::takeCounts(const MessageHttp& message) {
     m_spendingHeld = false;
     // Only the gold tells what became of a payment.
     const bool goldKnown = !garbled || engine::json::member(reply["goods"], "Gold").IsInt();
-    return goldKnown && NetDataShop::settlePayment() && !garbled;
+    return goldKnown && NetDataShop::settlePayment();
 }
 
 void GoodsDoubt::followLogin() {

@@ -185,6 +185,25 @@ TEST_F(Doubt, aServerWithOneBrokenPathIsNotFlooded) {
     EXPECT_LE(logins() - before, 7);
 }
 
+// Such as that of a new kind of goods, which stays so.
+TEST_F(Doubt, aCountThatCannotBeReadDoesNotHaveEachPhoneLogInEveryMinute) {
+    carrier = [this](const std::string& path, const std::string& body) {
+        standin::Reply reply = server().handle(path, body);
+        if (server().heard().back().kind != Kind::Login) return reply;
+        standin::Json counts = standin::Json::parse(standin::unpackReply(reply.body));
+        counts["goods"]["Goods_77"] = 2.5;
+        reply.body = counts.write();
+        return reply;
+    };
+    restless = false; // counts requests
+    start({.level = 30});
+    run(600);
+    server().forgetHeard();
+    run(3600);
+    EXPECT_LE(logins(), 5);
+    EXPECT_GE(server().heard(Kind::UploadEnergy).size(), 50u);
+}
+
 // The level coins and the stars that the server has booked are gone, and not one that was won since.
 TEST_F(Doubt, whatIsWonAfterALostClaimStays) {
     constexpr int kPiece = 1, kWon = 5;

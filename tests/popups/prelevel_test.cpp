@@ -8,6 +8,7 @@
 #include "events/minor/UserDataActivityUnlimitModel.h"
 #include "events/savings/UserDataActivityLuckyBalloon.h"
 #include "gamedata/AppRecords.h"
+#include "gamedata/DataGame.h"
 #include "gamedata/PlayedLevel.h"
 #include "level/GameDirector.h"
 #include "level/screens/scene/CSceneGame.h"
@@ -128,6 +129,16 @@ TEST_F(PreLevelTest, WhatIsLackingLeadsToItsShopAndBackToTheSameChoice) {
     play();
     EXPECT_EQ(save().getSelectItemTakeInGame(), (Chosen{{1, 1}, {2, 1}}));
     EXPECT_TRUE(energyNoted());
+}
+
+// The start has found no room to extract them. What they took before is free now: some 4 MB.
+TEST_F(PreLevelTest, APhoneWithoutRoomForTheLevelsSaysSo) {
+    start({.level = 31});
+    CDataGame::getInstance()->clearData();
+    CDataGame::getInstance()->closeDB();
+    openLevel(31);
+    tap("btnStart", 2);
+    EXPECT_TRUE(shows("PopupLayerException"));
 }
 
 TEST_F(PreLevelTest, AFreeBoosterIsIntroducedOnceAndChosenUntilItsTimeEnds) {

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "base/files.h"
+#include "gamedata/DataGame.h"
 #include "ui/notices/PopupLayerException.h"
 
 namespace ui {
@@ -48,8 +49,10 @@ private:
 
 } // namespace
 
+// Each start extracts the levels anew. A phone without them is fuller than it says: what is free now is what
+// they took.
 bool hasRoomToSave(Node* screen) {
-    if (!isFull()) return true;
+    if (!isFull() && CDataGame::getInstance()->isOpen()) return true;
     showError(screen, ExceptionState_Storage);
     return false;
 }

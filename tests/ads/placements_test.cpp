@@ -3,6 +3,7 @@
 #include "ads/AdsItemLevelInGift.h"
 #include "ads/AdsItems.h"
 #include "ads/EventControler.h"
+#include "ads/VideoGifts.h"
 #include "base/json.h"
 #include "base/settings.h"
 #include "core/time/TimeRecover.h"
@@ -131,6 +132,18 @@ TEST_F(Placements, thePauseAndTheDaysCountOutliveTheProcess) {
     skip(86400);
     fetchEvents();
     EXPECT_EQ(day(Ads::LevelStart, 5), "x...x");
+}
+
+TEST_F(Placements, thePauseAfterAVideoForEnergyOutlivesARestartOnAPhoneWithAWrongClock) {
+    start({.level = 30});
+    AdsItemFreeGift& offer = *AdsItemFreeGift::getInstance();
+    setClock(-2 * 3600);
+    VideoGifts::claimFreeEnergy();
+    const int pause = offer.getEnergyTimeRecover();
+    ASSERT_GT(pause, 0);
+    offer.setEnergyTimeRecover(0); // as after a restart
+    VideoGifts::loadVideoEnergyCD();
+    EXPECT_NEAR(offer.getEnergyTimeRecover(), pause, 5);
 }
 
 TEST_F(Placements, whatARuleAllows) {

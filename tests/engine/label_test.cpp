@@ -142,7 +142,9 @@ TEST_F(Texts, LinesEndWhereAReaderExpectsIt) {
 TEST_F(Texts, LinesInSeveralColoursAreAsFullAsOthers) {
     const float room = Font::get("")->measure("Collect everything", 40).width + 0.1f;
     const auto makeLabel = [](size_t, const std::string& part) { return make<Label>(part, "", 40); };
-    EXPECT_EQ(flowIntoLines({"Collect ", "everything ", "now twice"}, room, makeLabel).size(), 2u);
+    const auto lines = flowIntoLines({"Collect ", "everything ", "now twice"}, room, makeLabel);
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[1].front()->string(), "now twice");
 }
 
 // Both languages write this sign, each in its own way.

@@ -118,6 +118,13 @@ TEST_F(ChaseTest, onlyALevelOfTheRaceMovesHerAndTheServerHearsOfIt) {
     EXPECT_EQ(eventsDifference(), "");
 }
 
+TEST_F(ChaseTest, onTheLastLevelOfTheMapNobodyRuns) {
+    startRace();
+    const int last = CDataGame::getInstance()->getTotalLevelCurrentVersion();
+    save().addStageData(last, 0, 0, 0); // as a login brings it
+    EXPECT_FALSE(chase.tryChallenge(StageType_Normal, last));
+}
+
 TEST_F(ChaseTest, aCopyWithNumbersBeyondTheMapIsNone) {
     const struct {
         const char* numbers;

@@ -215,6 +215,22 @@ TEST_F(DaysTest, ATapOnTheButtonOfAnEventThatHasJustEndedOpensNothing) {
     }
 }
 
+// One that lacks its row in the popup table would come up empty.
+TEST_F(DaysTest, WithoutItsEventNoPopupOpens) {
+    start({.level = 60});
+    for (const PopupLayerEnum popup :
+         {PopupLayerEnum_ActCLDescribe, PopupLayerEnum_ActCLRank, PopupLayerEnum_ActFestivalDiscount,
+          PopupLayerEnum_DiscountHallowen, PopupLayerEnum_ActSorbelTreat, PopupLayerEnum_ActNinePost,
+          PopupLayerEnum_ActPiggyBank, PopupLayerEnum_ActCollectPiece, PopupLayerEnum_ActFlippedGifts,
+          PopupLayerEnum_ActLuckyBalloon, PopupLayerEnum_ActDailyTasks, PopupLayerEnum_ActRankGift,
+          PopupLayerEnum_ActCookingPost, PopupLayerEnum_ActCookingMain, PopupLayerEnum_ActJigsawPost,
+          PopupLayerEnum_ActJigsawMain, PopupLayerEnum_ActChaseMain, PopupLayerEnum_ActEndlessTreasure}) {
+        SCOPED_TRACE(popup);
+        open(popup, 0.5);
+        EXPECT_EQ(DataCommon.modalLayers, 0);
+    }
+}
+
 TEST_F(DaysTest, AnEventThatTheServerEndsLeavesTheMapOnceNothingShowsIt) {
     startOnTheMap();
     for (const auto& [event, button] : kButtons) {

@@ -600,6 +600,16 @@ TEST_F(LineScreensTest, WhoComesBackDaysLaterLearnsWhatTheContestHasBrought) {
     EXPECT_THAT(closePopups(), testing::Contains("PopupLayerActCLRankAward").Times(1));
 }
 
+TEST_F(LineScreensTest, TwoContestsShowTheirResultsInTheirOrder) {
+    begin({"collected_lines"});
+    DataContestResults.unshown = {{.rank = 1, .award = "Gold=1"}, {.rank = 2, .award = "Gold=2"}};
+    for (const char* verdict : {"You have won the contest!", "You finished second!"}) {
+        open(PopupLayerEnum_ActCLRankAward);
+        EXPECT_TRUE(says(verdict));
+        tap("claimBtn", 2);
+    }
+}
+
 TEST_F(LineScreensTest, ARankingThatIsEmptyOrFailsEndsTheSpinner) {
     begin({"collected_lines"});
     for (const auto& [body, errors] :

@@ -234,6 +234,18 @@ TEST_F(LevelEndTest, AnUnlockedBoosterIsShownAndTheNextLevelFollowsWhenAskedFor)
     EXPECT_EQ(Play_LevelID, number + 1);
 }
 
+TEST_F(LevelEndTest, TheNextLevelDoesNotBeginOnAFullPhone) {
+    enter(31);
+    playedLevel.arriveNextLevel = true;
+    level::win(*this);
+    await("LayerWinCelebrate");
+    kit().tap(VisibleRect::center());
+    await("WinLayer");
+    rig::fillStorage(true);
+    tap("next_btn", 2);
+    EXPECT_TRUE(shows(kFullStorage));
+}
+
 TEST_F(LevelEndTest, ThePiggyBanksVideoBringsAStarItsGoldAndEveryFifthTimeAGift) {
     enter(31, {"piggybank"});
     level::awaitTurn(*this);

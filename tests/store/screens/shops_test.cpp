@@ -553,6 +553,15 @@ TEST_F(Festival, aPackStaysForSaleAfterACancelledPurchaseWhateverFollowsIt) {
     EXPECT_EQ(timesBought("sorbel_sale_1"), 1);
 }
 
+TEST_F(Festival, aPackThatIsBeingVerifiedStaysOffWhenAListComes) {
+    openFestival();
+    server().setFault(rig::Kind::VerifyReceipt, rig::Fault::slow(5).once());
+    tap("buyBtn");
+    ASSERT_TRUE(saysKey("free_LOADING"));
+    dk::MessageCenter::getInstance()->postMessage(Msg_ActivityUpdate);
+    EXPECT_TRUE(saysKey("free_LOADING"));
+}
+
 TEST_F(Festival, movesOnToItsNextPackInTheOpenPopup) {
     openFestival();
     EXPECT_TRUE(says("55"));

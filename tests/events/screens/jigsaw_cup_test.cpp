@@ -1,5 +1,6 @@
 #include "core/PopupLayerEnum.h"
 #include "engine/widgets/scroll_view.h"
+#include "gamedata/Texts.h"
 #include "net/NetDataActivity.h"
 #include "net/ServerDataManager.h"
 #include "platform/DesktopJava.h"
@@ -277,6 +278,17 @@ TEST_F(CupScreens, TheOwnRowStaysInSightOfALongListThatHasFewNodes) {
     EXPECT_NEAR(myHeight(), top - 110, 1);
     EXPECT_TRUE(says("100"));
     EXPECT_LE(find("rankList")->children().size(), 8u);
+}
+
+TEST_F(CupScreens, ANameHasAllOfItsRoomWhereLettersAreSmallerThanInEnglish) {
+    language = Texts::DE;
+    start({.level = 30, .events = {"cup", "pass"}});
+    joinCup(*this, 1, 1);
+    server().setFault(Kind::CupRank, Fault::answers(R"({"self_rank":3,"rank_info":[
+        [9,"Maximiliane von Hohenberg","",0],[8,"Maximiliane von Hohenburg","",1]]})"));
+    open(PopupLayerEnum_ActSorbelCupMain);
+    EXPECT_TRUE(says("Maximiliane von Hohenberg"));
+    EXPECT_TRUE(says("Maximiliane von Hohenbu...")) << "golden names are as large as in English";
 }
 
 TEST_F(CupScreens, AClaimThatFailsLeavesAWayOut) {

@@ -5,6 +5,7 @@
 #include "events/pass/UserDataActivitySorbelPass.h"
 #include "storage/DataSave.h"
 #include "storage/PlayerInfo.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/notices/PopupLayerAwardPreview.h"
 #include "ui/widgets/SpriteEx.h"
 #include "ui/widgets/StreamLightLabel.h"
@@ -83,12 +84,14 @@ void LoopListSorbelCupItem::refreshUI() {
     setRank(row().index + 1, false);
     showHead(mine ? player.head_url : entry.head, mine);
 
+    const bool vip = (mine ? DataSorbelPass.purchased : entry.passFrame) &&
+                     UserDataActivitySorbelPass::getInstance()->checkInActivityTime();
+    const float letters = kNameSize * (vip ? 1 : languageScale()); // a shining name has its size everywhere
     const std::string name = engine::shortened(UiUtils::transPetName(mine ? player.pet_name : entry.name),
-                                               kNameSize, contentSize().width - kBesideName, 2);
+                                               letters, contentSize().width - kBesideName, 2);
     for (Label* label : {m_normalName, m_ownName, m_shiningName})
         label->setString(name);
-    showVip((mine ? DataSorbelPass.purchased : entry.passFrame) &&
-            UserDataActivitySorbelPass::getInstance()->checkInActivityTime());
+    showVip(vip);
     m_scoreLabel->setString(std::to_string(entry.score));
 }
 

@@ -5,6 +5,7 @@
 #include "net/RequestWait.h"
 #include "net/ServerDataManager.h"
 #include "storage/DataSave.h"
+#include "ui/nodes/Lettering.h"
 #include "ui/widgets/LoopList.h"
 #include "ui/widgets/SpriteEx.h"
 
@@ -65,7 +66,7 @@ private:
             .font = "AmericanTypewriter-Bold", .size = 35, .color = row.own ? 0xFFFFFFFF : 0xFF8A0FFF};
         std::string name = engine::legible(row.player.name);
         if (name.empty()) name = "User" + row.player.playerId;
-        const std::string shown = engine::shortened(name, style.size, kBox.width, 2);
+        const std::string shown = engine::shortened(name, style.size * languageScale(), kBox.width, 2);
         Ui{this}.field(plain(shown), style, kBox, 0, Align::Start).anchor(0, 0.5f).at(-107, 0);
     }
 };

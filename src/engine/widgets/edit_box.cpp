@@ -4,6 +4,7 @@
 
 #include "engine/action.h"
 #include "engine/layer.h"
+#include "engine/shortened.h"
 
 namespace engine {
 
@@ -99,8 +100,9 @@ void EditBox::setMode(Mode mode) {
 void EditBox::refresh() {
     const Size size = m_window->contentSize();
     const bool lines = m_mode == Mode::Lines;
-    m_label->setString(m_text);
-    m_placeholder->setVisible(m_text.empty());
+    const std::string shown = m_mode == Mode::Name && !editing() ? legible(m_text) : m_text;
+    m_label->setString(shown);
+    m_placeholder->setVisible(shown.empty());
     for (Label* label : {m_placeholder, m_label}) {
         label->setBox({lines ? size.width : 0, 0});
         label->setAnchor({0, lines ? 1.0f : 0.5f});

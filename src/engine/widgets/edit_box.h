@@ -24,7 +24,8 @@ struct EditBoxDelegate {
 // only one line, closes it.
 class EditBox : public Button, private Typist {
 public:
-    enum class Mode { Line, Email, Lines }; // Lines: wraps, from the upper left corner
+    // Lines: wraps, from the upper left corner. Name: once it is typed, the field shows what others will see.
+    enum class Mode { Line, Email, Lines, Name };
 
     ~EditBox() override;
     bool init() override { return init(Size{}); }

@@ -128,6 +128,7 @@ void PopupLayerSettingPlayerInfo::addNameField() {
     m_editBox->setPlaceholderFont(Font_SYS_ArialBoldMT, 60);
     m_editBox->setPlaceholderColor({219, 119, 76, 255});
     m_editBox->setPlaceholder(translated("popup_option_default"));
+    m_editBox->setMode(EditBox::Mode::Name);
     m_editBox->setMaxLength(16);
     m_editBox->setFont(Font_SYS_ArialBoldMT, 60);
     m_editBox->setTextColor({255, 255, 255, 255});

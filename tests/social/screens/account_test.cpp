@@ -139,6 +139,17 @@ TEST_F(AccountScreens, theProfileKeepsWhatIsFitToKeep) {
     EXPECT_EQ(player().head_url, DataFacebook.picture);
 }
 
+TEST_F(AccountScreens, theProfileShowsOfANameWhatOthersSeeAndKeepsAllOfIt) {
+    start();
+    save().setPlayerProfile("Ali علي", "head_icon_2.png");
+    open(PopupLayerEnum_SettingPlayerInfo);
+    EXPECT_TRUE(says("Ali"));
+    typeInto("editBox", "علي");
+    EXPECT_TRUE(says("Player"));
+    tap("btnOK", 2);
+    EXPECT_EQ(player().pet_name, "علي");
+}
+
 TEST_F(AccountScreens, aLoginInTheProfileLeavesTheOtherAccountItsNameAndHead) {
     earlierRun([this] {
         start({.level = 12});

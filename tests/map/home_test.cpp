@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <filesystem>
 
 #include "base/java.h"
 #include "core/PopupLayerEnum.h"
@@ -63,6 +64,23 @@ TEST_F(HomeTest, aNewPlayerConsentsAndFindsHimselfInTheFirstLevel) {
     EXPECT_TRUE(PopupLayerLicenseNew::accepted());
     EXPECT_EQ(Play_LevelID, 1);
     EXPECT_TRUE(runUntil([] { return ServerDataManager::getInstance()->checkConnectServerEnable(); }, 10));
+}
+
+TEST_F(HomeTest, nobodyIsTakenForANewPlayerWhileHisSaveIsClosed) {
+    earlierRun([this] { start({.level = 20}); });
+    const std::string index = home() + "data/sorbelmatch_save.sqlite-shm"; // SQLite opens no save without it
+    std::filesystem::remove(index);
+    std::filesystem::create_symlink(index, index);
+    startAsPlayer();
+    closePopups();
+    tap("start_game_btn");
+    EXPECT_TRUE(shows("PopupLayerException"));
+
+    std::filesystem::remove(index);
+    tap("PopupLayerException/confirmBtn", 6);
+    tap("start_game_btn", 0);
+    awaitScene("StageScene");
+    EXPECT_EQ(DefaultShow_LevelID, 20);
 }
 
 TEST_F(HomeTest, theConsentComesAgainUntilItIsGivenAndThenTheAdsLoad) {

@@ -4,6 +4,8 @@
 
 #include "base/files.h"
 #include "gamedata/DataGame.h"
+#include "storage/DataSave.h"
+#include "storage/PlayerInfo.h"
 #include "ui/notices/PopupLayerException.h"
 
 namespace ui {
@@ -50,9 +52,10 @@ private:
 } // namespace
 
 // Each start extracts the levels anew. A phone without them is fuller than it says: what is free now is what
-// they took.
+// they took. Without a player, who comes some seconds after there is room, everybody looks like a new one.
 bool hasRoomToSave(Node* screen) {
-    if (!isFull() && CDataGame::getInstance()->isOpen()) return true;
+    const bool hasPlayer = CDataSave::getInstance()->getPlayerInfo().createtime != 0;
+    if (!isFull() && CDataGame::getInstance()->isOpen() && hasPlayer) return true;
     showError(screen, ExceptionState_Storage);
     return false;
 }

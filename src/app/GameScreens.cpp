@@ -12,6 +12,7 @@
 #include "ui/Kit.h"
 #include "ui/UiUtils.h"
 #include "ui/notices/AutoRemoveTipsLayer.h"
+#include "ui/notices/FullStorage.h"
 #include "ui/notices/GoldConsumeLayer.h"
 #include "ui/popup/PopupLayerManager.h"
 #include "ui/resources/VoiceControl.h"
@@ -53,6 +54,10 @@ void GameScreens::showSocialLoginLayer(SocialLoginState state) {
 
 SocialLoginState GameScreens::getSocialLoginState() const {
     return SocialLoginLayer::getSocialLoginState();
+}
+
+bool GameScreens::hasRoomToSave() {
+    return !Stage::scene() || ui::hasRoomToSave(Stage::scene());
 }
 
 void GameScreens::setWaiting(bool waiting) {

@@ -16,6 +16,7 @@ public:
     void showSocialLoginLayer(SocialLoginState state) override;
     SocialLoginState getSocialLoginState() const override;
 
+    bool hasRoomToSave() override;
     void setWaiting(bool waiting) override;
     void showFaildLayer(const std::string& text) override;
     void closeFaildLayer() override;

@@ -50,6 +50,7 @@ public:
 
     // --- A purchase: its spinner, and the notice that it failed ---
 
+    virtual bool hasRoomToSave() { return true; } // false: the player has been told
     virtual void setWaiting(bool) {}
     virtual void showFaildLayer(const std::string& /*text*/) {}
     virtual void closeFaildLayer() {}

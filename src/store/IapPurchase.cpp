@@ -6,6 +6,7 @@
 #include "base/settings.h"
 #include "core/Constants.h"
 #include "core/JavaSide.h"
+#include "core/Screens.h"
 #include "core/messages/MessageCenter.h"
 #include "events/PurchaseNote.h"
 #include "gamedata/DataGame.h"
@@ -114,6 +115,7 @@ void purchase_Aries(const IapConfigData& product, const Order& order) {
 
 void IapManager::purchase(const std::string& identifier, std::string customOrderId, std::string token,
                           std::string callbackUrl) {
+    if (!screens().hasRoomToSave()) return show(IAPState_Idle); // what is paid could not be granted
     if (!PlatformInterface::nextWorkEnable()) return show(IAPState_StoreUnavailable);
     AntiAddictionManager& minors = *AntiAddictionManager::getInstance();
     if (const int price = minors.getPrice(identifier); !minors.checkCanPay(price))

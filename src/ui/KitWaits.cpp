@@ -68,10 +68,11 @@ private:
 };
 
 Node* addError(Node* screen, ExceptionState state) {
-    Node* parent = screen->parent() ? screen->parent() : screen;
+    constexpr int kOverWholeScene = 999999; // for who names the scene itself
+    Node* parent = screen->parent();
     PopupLayerException* error = PopupLayerException::create(state);
     error->setNeedNotificationWhenExit(false);
-    parent->add(error, screen->z());
+    parent ? parent->add(error, screen->z()) : screen->add(error, kOverWholeScene);
     return error;
 }
 

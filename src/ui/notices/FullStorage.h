@@ -8,8 +8,8 @@
 // What the player is told when the phone has no room for the save.
 namespace ui {
 
-// Asked before a level, a video or an award begins that couldn't be kept. False: the player has been told why
-// it doesn't.
+// Asked before a level, a video, an award or a purchase begins that couldn't be kept. False: the player has
+// been told why it doesn't.
 bool hasRoomToSave(Node* screen);
 
 // Runs `store`, then `then`. When `store` answers false for want of room, a notice covers the screen until

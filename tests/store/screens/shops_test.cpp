@@ -14,6 +14,7 @@
 #include "store/IapLayer.h"
 #include "store/SorbelSubscribeManager.h"
 #include "tests/platform/java_calls.h"
+#include "tests/rig/full_storage.h"
 #include "tests/rig/screens/screen_test.h"
 #include "ui/Kit.h"
 #include "ui/popup/PopupLayerBase.h"
@@ -276,6 +277,23 @@ TEST_F(Shops, aFailureIsToldAndANewNoticeOutlivesTheOneThatIsLeaving) {
     EXPECT_FALSE(UiUtils::checkShowWaitingLayer());
     settle();
     EXPECT_TRUE(save().checkEnergyUnLimit());
+}
+
+TEST_F(Shops, aFullPhoneSaysSoBeforeThePlayerPays) {
+    start({.level = 30, .events = {"piggybank"}});
+    fillPig();
+    const auto paidOrders = [this] { return server().heard(rig::Kind::VerifyReceipt).size(); };
+    for (const auto& [popup, button] :
+         {std::pair{PopupLayerEnum_Shop, "gold_1/buyBtn"}, {PopupLayerEnum_ActPiggyBank, "m_PurchaseBtn"}}) {
+        rig::fillStorage(true);
+        open(popup);
+        buy(button);
+        EXPECT_EQ(paidOrders(), 0u);
+        tap("PopupLayerException/confirmBtn");
+        EXPECT_FALSE(shows("PopupLayerException") || UiUtils::checkShowWaitingLayer());
+        rig::fillStorage(false);
+        back();
+    }
 }
 
 TEST_F(Shops, aNoticeThatLeavesWithItsSceneComesAgainOnTheNext) {

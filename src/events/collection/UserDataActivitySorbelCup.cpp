@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "base/misfits.h"
 #include "core/Constants.h"
 #include "core/messages/MessageCenter.h"
 #include "events/EventJson.h"
@@ -80,8 +81,9 @@ void UserDataActivitySorbelCup::parseActivityData(const rapidjson::Value& entry)
     cup.reset();
     cup.valid = 1;
     readField(entry, "cycling", cup.cycling);
-    const bool garbled =
-        !readField(entry, "limit_level", cup.limit_level) && !json::member(entry, "limit_level").IsNull();
+    const json::Misfits misfits;
+    readField(entry, "limit_level", cup.limit_level);
+    const bool garbled = misfits.any();
     readField(entry, "limit_time_before_end", cup.limit_time_before_end);
     readField(entry, "time_for_resulting", cup.time_for_resulting);
     cup.time_for_resulting = std::max(0, cup.time_for_resulting);
